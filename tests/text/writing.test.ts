@@ -1648,6 +1648,28 @@ it("takes back what was pasted, and brings back what was cut, when a colleague's
   await eventually(() => tops(mira)).toEqual([200, 200]);
 });
 
+it("lets what was moved a little by hand while it made way come up with the others, as a group does, also after a reload", async () => {
+  const rows = [200, 360, 520].flatMap((top) => [
+    shape("rectangle", [800, top, 960, 2]),
+    text("headline-small", [830, top + 20, 700, 51], "Point"),
+    text("paragraph", [830, top + 80, 700, 51], "Caption"),
+  ]);
+  const editor = await openEditor(ostrel, await createDeck(ostrel, rows));
+  const [first = "", second = "", ...third] = [1, 4, 7, 8].map((index) => rows[index]?.id ?? "");
+  const tops = async () => (await editor.children()).map(({ frame }) => Math.round(rectToUnits(frame).yStart));
+  await rewrite(editor, first, "What we have learned since the autumn ".repeat(4));
+  await eventually(async () => (await tops())[4]).toBeGreaterThan(400);
+  await editor.click(editor.block(second));
+  await press(editor, "Shift+ArrowDown", "Shift+ArrowDown", "Escape");
+  await editor.app.dispatch(["editor/select", { blocks: third }]);
+  await press(editor, "Control+g", "Shift+ArrowUp", "Escape");
+  await eventually(async () => (await tops()).length).toBe(8);
+  await editor.page.reload();
+  await editor.app.ready();
+  await rewrite(editor, first, "Point");
+  await eventually(tops).toEqual([200, 220, 280, 360, 400, 440, 520, 530]);
+});
+
 it("lets a copy that a colleague has made among rows that make way come up with them", async () => {
   const title = text("headline-big", [200, 20, 700, 115], "Three votes");
   const rows = [240, 440].map((top) => text("paragraph", [200, top, 300, 52], "Same room"));

@@ -10,6 +10,7 @@ import {
   type SlideChild,
   storedSlide,
 } from "app/editor/operations/edit";
+import { rememberGroup } from "app/editor/operations/own-room";
 import { boundsOf, coveredShare } from "app/editor/operations/placing";
 import type { AppState } from "app/state";
 import { rotatedBounds } from "lib/geometry";
@@ -86,6 +87,7 @@ export function groupBlocks(
     ...placed,
     children: blocks.map((block) => slideToMember(placed, block)),
   };
+  rememberGroup(group, blocks);
   const members = idsOf(blocks);
   const place = groupPlace(slide.children, blocks);
   const children = idsOf(slide.children).flatMap((one, index) => [

@@ -2,9 +2,9 @@
 import { type Standing, sharesColumns } from "app/editor/operations/columns";
 import { isText, type SlideChild } from "app/editor/operations/edit";
 import { isSame, TINY } from "app/editor/operations/making-way";
-import { moved, nearestTo } from "app/editor/operations/placing";
+import { boundsOf, moved, nearestTo } from "app/editor/operations/placing";
 import { isEqual } from "lib/equal";
-import { isSameRect, minY, move, rectHeight } from "lib/geometry";
+import { changedLike, isSameRect, minY, move, offset, rectHeight, rectWidth } from "lib/geometry";
 import { carriedBefore, type Left } from "lib/own-before";
 import type { EdgeRect, EntityId, OwnPlace, ResolvedSlide } from "model/types";
 
@@ -115,6 +115,34 @@ export function rememberNear(children: readonly SlideChild[], places: Readonly<R
   }
 }
 
+/** Of the slide. Whoever puts something farther off wants it there. */
+const LITTLE = 0.06;
+
+function isPutNearby(was: EdgeRect, now: EdgeRect): boolean {
+  const [x, y] = offset(was, now);
+  return Math.abs(x) < Math.max(LITTLE, rectWidth(was) / 2) && Math.abs(y) < LITTLE;
+}
+
+/** What is put elsewhere by hand while it makes way comes up with the others, as far from its own place as it was put. */
+export function rememberPut(before: ResolvedSlide, after: ResolvedSlide): void {
+  const olds = new Map(before.children.filter(hasMadeWay).map((child) => [child.id as EntityId, child]));
+  for (const child of after.children) {
+    const was = olds.get(child.id);
+    // What makes way for a text that was sized by hand is known already.
+    const isPushed = hasMadeWay(child) || wayNow(child) !== undefined;
+    if (!was || isPushed || !isPutNearby(was.frame, child.frame)) continue;
+    const own = inOwnRoom(was);
+    rememberOwn({ ...own, frame: changedLike(own.frame, was.frame, child.frame) }, child.frame);
+  }
+}
+
+/** It comes up as what is in it would have. */
+export function rememberGroup(group: SlideChild, members: readonly SlideChild[]): void {
+  const way = minY(boundsOf(members.map(inOwnRoom))) - minY(group.frame);
+  if (isSame(way, 0)) return;
+  rememberOwn(moved(group, [0, way]), group.frame);
+}
+
 /** What a colleague has put beside something that makes way, as undo does, makes way with it. */
 function rememberMoved(children: readonly SlideChild[], now: (child: SlideChild) => EdgeRect | undefined): void {
   for (const was of children) {
@@ -166,6 +194,7 @@ export function rememberLowered(before: ResolvedSlide, after: ResolvedSlide): re
   const resized = before.children.filter(isText).filter((text) => !isSame(rectHeight(text.frame), heightNow(text)));
   if (resized.length === 0) {
     rememberMoved(before.children, now);
+    rememberPut(before, after);
     return undefined;
   }
   const lowered = before.children.flatMap((was) => {

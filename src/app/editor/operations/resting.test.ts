@@ -136,6 +136,30 @@ it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
   ],
   ["where somebody has put them", far, (page) => page.write(0, 300).put([1], [0, 300]).write(0, 50), [100, 735, 360]],
   [
+    "back, as far from their places as they were moved",
+    far,
+    (page) => page.write(0, 300).put([1], [30, 20]).put([2], [0, -10]).write(0, 50),
+    [100, 320, 350],
+  ],
+  [
+    "where somebody has put one in the next column",
+    far,
+    (page) => page.write(0, 300).put([1], [1100, 0]).write(0, 50),
+    [100, 435, 360],
+  ],
+  [
+    "back when one has been in the next column meanwhile",
+    far,
+    (page) => page.write(0, 300).put([1], [1100, 0]).write(0, 350).write(0, 300).put([1], [-1100, 0]).write(0, 50),
+    [100, 300, 360],
+  ],
+  [
+    "back when all were moved to the next column",
+    far,
+    (page) => page.write(0, 300).put([0, 1, 2], [1100, 0]).write(0, 50),
+    [100, 300, 360],
+  ],
+  [
     "where somebody has put them back",
     far,
     (page) => page.write(0, 100).put([1], [0, 500]).write(0, 150).put([1], [0, -500]).write(0, 50),

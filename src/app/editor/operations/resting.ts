@@ -30,7 +30,7 @@ const byId = (texts: Texts): ReadonlyMap<EntityId, Standing> => new Map(texts.ma
 const isLeftAt =
   (text: Standing) =>
   (left: Left): boolean =>
-    left.text.id === text.id && isSame(distanceFrom(left.text, text), 0);
+    left.text.id === text.id && isSame(distanceFrom(left.text, text), 0) && sharesColumns(left.text, text);
 
 /** With the texts as they lie now. */
 export function leave({ left }: Arrangement, resting: Texts, texts: Texts, drawn: Drawn): Arrangement {
@@ -102,20 +102,28 @@ function isTornApart(texts: Texts, resting: Texts, ways: ReadonlyMap<Standing, n
   return displaced.some((a) => texts.some((b) => isRow(a, b) && Math.abs(restOf(a) - restOf(b)) > 3 * ROW));
 }
 
+/** Of the slide. Whoever puts a text farther off wants it there. */
+const LITTLE = 0.06;
+
 /** Where the texts rest: where they lay at first, or where somebody has put them since. */
 export function restingPlaces(known: Arrangement, texts: Texts, ground: Omit<Ground, "drawn">): Texts {
   const rests = byId(known.resting);
   const ways = unexplainedWays(known, texts, ground);
   const wasLeftThere = (text: Standing) => makesWay(text) && known.left.some(isLeftAt(text));
   const moves = new Map([...ways].map(([text, way]) => [text, isSame(way, 0) || wasLeftThere(text) ? 0 : way]));
+  const wasInColumn = (one: Standing, other: Standing) =>
+    isInColumn(rests.get(one.id) ?? one, rests.get(other.id) ?? other);
   const resting = texts.map((text) => {
     const way = moves.get(text);
     const rest = (way === 0 && known.left.findLast(isLeftAt(text))?.rest) || rests.get(text.id);
     if (!rest || way === undefined) return text;
     // Those that are moved together go on pushing each other.
     const isCarried = () =>
-      [...moves].some(([other, by]) => other !== text && isSame(by, way) && isInColumn(other, text));
-    const { yStart, yEnd } = move(rest.frame, [0, way === 0 || isCarried() ? way : distanceFrom(rest, text)]);
+      [...moves].some(
+        ([other, by]) => other !== text && isSame(by, way) && isInColumn(other, text) && wasInColumn(other, text),
+      );
+    const isPushed = (Math.abs(way) < LITTLE && sharesColumns(rest, text)) || isCarried();
+    const { yStart, yEnd } = move(rest.frame, [0, isPushed ? way : distanceFrom(rest, text)]);
     return { ...rest, frame: { ...text.frame, yStart, yEnd } };
   });
   return isTornApart(texts, resting, ways) ? texts : resting;

@@ -6,10 +6,19 @@ import { isBesideWords } from "app/editor/operations/beside-words";
 import { bodyBelow } from "app/editor/operations/body-below";
 import { isStanding, type Standing } from "app/editor/operations/columns";
 import { drawnOn } from "app/editor/operations/dividing";
-import { blocksIn, findPlaced, idsOf, isGroup, isText, type SlideChild, storedSlide } from "app/editor/operations/edit";
+import {
+  blocksIn,
+  findPlaced,
+  idsOf,
+  isGroup,
+  isText,
+  type SlideChild,
+  storeChanges,
+  storedSlide,
+} from "app/editor/operations/edit";
 import { beginWith, endWith } from "app/editor/operations/known-rooms";
 import { distanceFrom, type Ground, isSame } from "app/editor/operations/making-way";
-import { hasMadeWay } from "app/editor/operations/own-room";
+import { hasMadeWay, rememberPut } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
 import {
   type Arrangement,
@@ -18,6 +27,7 @@ import {
   isInPlace,
   keepResting,
   leave,
+  restingPlace,
   restingPlaces,
 } from "app/editor/operations/resting";
 import { rowsOn, withRowsOnSlide } from "app/editor/operations/rows-on-slide";
@@ -30,7 +40,15 @@ import { allBlocks } from "model/entities/groups";
 import { slideIdsOf } from "model/entities/read";
 import { isBlankHtml } from "model/rich-html";
 import { textStyles } from "model/theme/core";
-import type { EntityId, ResolvedSlide, ResolvedTheme, SlideId, TableBlock, TextBlock } from "model/types";
+import type {
+  EntityId,
+  ResolvedSlide,
+  ResolvedTheme,
+  SlideId,
+  TableBlock,
+  TextBlock,
+  TransactionMeta,
+} from "model/types";
 import type { EffectMap } from "store/effects";
 import { readSub } from "store/subs";
 
@@ -162,6 +180,21 @@ export function withArrangement(db: AppState, slideId: SlideId, resting: Room["r
   // Beside what others have written it is put right once all is settled.
   endWith(slide, resting, editorState(db)?.mergings?.[slideId] !== undefined);
   return leaving(db, slide, resting);
+}
+
+/** Stores what somebody has put elsewhere by hand. It goes on making way there. */
+export function storePlaces(
+  db: AppState,
+  slide: ResolvedSlide,
+  changed: readonly SlideChild[],
+  meta: TransactionMeta,
+): AppState {
+  const stored = storeChanges(db, slide, changed, meta);
+  const after = storedSlide(stored, slide.id);
+  const isLowered = (child: SlideChild) => hasMadeWay(child) || restingPlace(child) !== child.frame;
+  if (!after || !slide.children.some(isLowered)) return stored;
+  rememberPut(slide, after);
+  return leaving(stored, after, restingTexts(stored, after));
 }
 
 /**

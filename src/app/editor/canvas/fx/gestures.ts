@@ -10,10 +10,10 @@ import { sceneOf, step } from "app/editor/canvas/steps";
 import { editorState, type RunningGesture, restingEditor, setSelection, updateEditor } from "app/editor/db";
 import { LEAST_WIDTH } from "app/editor/operations/beside-words";
 import { insertEntities } from "app/editor/operations/blocks";
-import { type SlideChild, storeChanges, storedSlide, toStored } from "app/editor/operations/edit";
+import { type SlideChild, storedSlide, toStored } from "app/editor/operations/edit";
 import { headlinePlace } from "app/editor/operations/new-places";
 import { centeredAt } from "app/editor/operations/placing";
-import { withArrangement } from "app/editor/operations/text";
+import { storePlaces, withArrangement } from "app/editor/operations/text";
 import { type Arranged, copiedTexts, endBeside, rememberEnds } from "app/editor/operations/text-ends";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
@@ -128,7 +128,7 @@ function store(db: AppState, running: RunningGesture, scene: Scene, result: Step
   const changed = result.entities.filter((child) => isChanged(scene, child));
   if (!action || changed.length === 0 || delta.every((way) => way === 0)) return { db };
   if (!isCopying(running)) {
-    const stored = storeChanges(db, slide, changed, { [action]: true });
+    const stored = storePlaces(db, slide, changed, { [action]: true });
     return { db: rememberEnds(withArrangement(stored, slide.id, result.resting), slide, result.ended ?? []) };
   }
   const copies = copiesOf(changed, () => db.sources.newId());

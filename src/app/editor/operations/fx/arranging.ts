@@ -16,6 +16,7 @@ import {
 } from "app/editor/operations/edit";
 import { regSelectionEvent, type Selected } from "app/editor/operations/fx/selected";
 import { boundsOf } from "app/editor/operations/placing";
+import { storePlaces } from "app/editor/operations/text";
 import { withinMargin } from "app/editor/operations/text-ends";
 import { canTidy, cellsToEven, evenTable, tableToTidy, tidy, tidyTracking } from "app/editor/operations/tidy";
 import { type Properties, selectionProperties } from "app/services/analytics/core";
@@ -41,7 +42,7 @@ regSelectionEvent("arrange/align", ({ db, slide, selected }, side, tracking) => 
   const aligned = arrangeTargets(slide, selected).map((child) =>
     all.length === 1 ? alignToSlide(child, side) : alignedTo(child, side, position),
   );
-  return done(storeChanges(db, slide, aligned, { blocksAligned: true }), "blocks/aligned", aligned, {
+  return done(storePlaces(db, slide, aligned, { blocksAligned: true }), "blocks/aligned", aligned, {
     side,
     ...tracking,
   });
@@ -50,7 +51,7 @@ regSelectionEvent("arrange/align", ({ db, slide, selected }, side, tracking) => 
 regSelectionEvent("arrange/distribute", ({ db, slide, selected }, axis, tracking) => {
   const targets = arrangeTargets(slide, selected);
   if (targets.length < 3) return undefined;
-  const stored = storeChanges(db, slide, distribute(axis, targets), { blocksDistributed: true });
+  const stored = storePlaces(db, slide, distribute(axis, targets), { blocksDistributed: true });
   return done(stored, "blocks/distributed", targets, { axis, ...tracking });
 });
 
@@ -92,7 +93,7 @@ regSelectionEvent("editor/tidy", (context, tracking) => {
   const { db, slide } = context;
   const [entities, guide] = tidied(context) ?? [];
   if (!entities) return undefined;
-  const stored = storeChanges(endPreview(db), slide, entities, { blocksTidied: true });
+  const stored = storePlaces(endPreview(db), slide, entities, { blocksTidied: true });
   const properties = { ...tidyTracking(slide, entities, guide), triggerSource: tracking?.source, via: tracking?.via };
   return { db: stored, "analytics/track": stored.transaction && ["blocks/tidied", properties] };
 });

@@ -22,7 +22,7 @@ import { fontSizeOf, formatToggle, holdsText } from "app/editor/operations/forma
 import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { withPieRoom } from "app/editor/operations/pie-room";
 import { refitted } from "app/editor/operations/refit";
-import { addTitleRename, type Room, withArrangement, withRoom } from "app/editor/operations/text";
+import { addTitleRename, type Room, storePlaces, withArrangement, withRoom } from "app/editor/operations/text";
 import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import { selectionProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
@@ -63,7 +63,8 @@ export function store(
   const { name, ...details } = action;
   const changed = change(slide);
   const { placed, resting } = roomFor(db, slide, changed);
-  const stored = storeChanges(endPreview(db), slide, placed, { [name]: true });
+  const isPut = name === "layoutSet";
+  const stored = (isPut ? storePlaces : storeChanges)(endPreview(db), slide, placed, { [name]: true });
   if (!stored.transaction) return { db: stored };
   const after = storedSlide(stored, slide.id) ?? slide;
   const blocks = blocksIn(changed);
@@ -71,7 +72,7 @@ export function store(
   const arranged = withArrangement(stored, slide.id, resting);
   const effects: EffectMap = {
     // Whoever asks for a width gets it.
-    db: withTransaction(name === "layoutSet" ? arranged : rememberEnds(arranged, slide, changed), {
+    db: withTransaction(isPut ? arranged : rememberEnds(arranged, slide, changed), {
       putEntities: missingFonts(db, blocks),
     }),
     "analytics/track": isWritten ? undefined : ["block/changed", selectionProperties(blocks, details)],

@@ -8,12 +8,12 @@ import {
   isMovable,
   previewChanges,
   type SlideChild,
-  storeChanges,
   storedSlide,
 } from "app/editor/operations/edit";
 import { regSelectionEvent } from "app/editor/operations/fx/selected";
 import { moved } from "app/editor/operations/placing";
 import type { Nudge } from "app/editor/operations/registry";
+import { storePlaces } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { type Point, REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
 import { arrowSteps } from "model/presets";
@@ -64,7 +64,7 @@ regEventFx("editor/store-nudge", ({ db }) => {
   if (!nudge) return undefined;
   const rested = updateEditor(db, { nudge: undefined, preview: {} });
   const slide = storedSlide(db, nudge.slideId);
-  return { db: slide ? storeChanges(rested, slide, nudged(db, slide, nudge), { blocksNudged: true }) : rested };
+  return { db: slide ? storePlaces(rested, slide, nudged(db, slide, nudge), { blocksNudged: true }) : rested };
 });
 
 let waiting: AbortController | undefined;
