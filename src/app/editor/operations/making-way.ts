@@ -21,6 +21,7 @@ import {
 import { type Drawn, isDivided } from "app/editor/operations/dividing";
 import { isThin } from "app/text/styles/drawings";
 import { center, maxY, minY, rectHeight, rectWidth } from "lib/geometry";
+import { clamp } from "lib/number";
 import { alignResizedRect } from "model/block/core";
 import type { EdgeRect, EntityId, ResolvedTheme } from "model/types";
 
@@ -35,6 +36,8 @@ export interface Place {
 export interface Ground {
   readonly theme: ResolvedTheme;
   readonly drawn: Drawn;
+  /** Where all lies while nothing is pushed. */
+  readonly alone?: readonly EdgeRect[];
   /** Without it words are taken to be as wide as their frames. */
   readonly isBesideWords?: BesideWords;
   /** Those that find their room on the slide together, once each has been pushed as far as it takes. */
@@ -64,7 +67,8 @@ const COLUMNS_SHARE = 0.7;
 /** Where a footer begins. It stands at the same place on every slide. */
 export const FOOTER_TOP = 0.915;
 
-const UPPER_MARGIN = 0.02;
+/** Of the slide. What grows upwards gives the usual margin up only where there is no room below it. */
+const [UPPER_MARGIN, LEAST_MARGIN, LOWEST] = [0.1, 0.02, 0.95];
 
 export const TINY = 1e-6;
 
@@ -153,10 +157,20 @@ const linesAbove = ({ rest }: Place, drawn: Drawn): readonly number[] =>
         .filter((edge) => edge < minY(rest.frame))
     : [];
 
-/** One that grows upwards stops at the slide's upper edge, or at the line above its row, and goes on downwards. */
-function backInRow(place: GrownPlace, { drawn }: Ground): number {
+/** With all that is below it on the slide. */
+function highest({ rest, grown }: GrownPlace, alone: readonly EdgeRect[]): number {
+  const end = maxY(rest.frame);
+  const below = alone.filter(
+    (frame) => minY(frame) > end - TINY && minY(frame) < FOOTER_TOP && sharesColumns({ frame }, rest),
+  );
+  const reach = Math.max(end, ...below.map(maxY)) - end;
+  return clamp(LOWEST - reach - rectHeight(grown), LEAST_MARGIN, UPPER_MARGIN);
+}
+
+/** One that grows upwards stops at the slide's upper margin, or at the line above its row, and goes on downwards. */
+function backInRow(place: GrownPlace, { drawn, alone = [] }: Ground): number {
   const top = minY(place.rest.frame);
-  const edges = [UPPER_MARGIN, ...linesAbove(place, drawn).map((edge) => edge + LINE_MARGIN)];
+  const edges = [highest(place, alone), ...linesAbove(place, drawn).map((edge) => edge + LINE_MARGIN)];
   return top < 0 ? Number.NEGATIVE_INFINITY : Math.min(top, Math.max(...edges)) - minY(place.grown);
 }
 

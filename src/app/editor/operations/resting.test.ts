@@ -7,7 +7,7 @@ import { makeBlock } from "model/block/make";
 import { id } from "model/entities/fixtures";
 import { pixelFrame } from "model/slide-size";
 import { defaultTheme } from "model/theme/core";
-import type { TextBlock } from "model/types";
+import type { EdgeRect, TextBlock } from "model/types";
 import { expect, it } from "vitest";
 
 type Row = readonly [top: number, height: number, left?: number, width?: number];
@@ -19,10 +19,12 @@ const textAt = (number: number, [top, height, left = 100, width = 1000]: Row) =>
 class Page {
   private known: Arrangement = { resting: [], left: [], drawn: [] };
   private drawn: Drawn = [];
+  private readonly alone: readonly EdgeRect[];
   texts: readonly TextBlock[];
 
   constructor(rows: readonly Row[]) {
     this.texts = rows.map((row, number) => textAt(number, row));
+    this.alone = this.texts.map(({ frame }) => frame);
   }
 
   /** Cards, and lines, which have no height. */
@@ -38,13 +40,13 @@ class Page {
 
   /** To this height. */
   write(number: number, height: number): this {
-    const resting = restingPlaces(this.known, this.texts, { theme: defaultTheme });
+    const resting = restingPlaces(this.known, this.texts, { theme: defaultTheme, alone: this.alone });
     const after = this.texts.map((text, index) => {
       if (index !== number) return text;
       const grown = { ...text.frame, yEnd: text.frame.yStart + height / 1080 };
       return { ...text, frame: alignResizedRect(grown, text.frame, text.verticalAlign ?? "top", "y") };
     });
-    this.texts = arrange(resting, this.texts, after, { theme: defaultTheme, drawn: this.drawn });
+    this.texts = arrange(resting, this.texts, after, { theme: defaultTheme, drawn: this.drawn, alone: this.alone });
     this.known = leave(this.known, resting, this.texts, this.drawn);
     return this;
   }
@@ -287,13 +289,14 @@ it.each([
   },
 );
 
-it("a title that grows upwards goes on downwards at the slide's upper edge, and comes back", () => {
+it("a title that grows upwards goes on downwards at the slide's margin, over which it goes for want of room, and comes back", () => {
   const page = new Page([
     [180, 420],
     [640, 100],
   ]).look(0, { textStyle: "headline-big", verticalAlign: "bottom" });
-  expect(page.write(0, 560).tops).toEqual([40, 640]);
-  expect(page.write(0, 700).tops).toEqual([22, 762]);
+  expect(page.write(0, 480).tops).toEqual([120, 640]);
+  expect(page.write(0, 700).tops).toEqual([108, 848]);
+  expect(page.write(0, 860).tops).toEqual([26, 926]);
   expect(page.write(0, 420).tops).toEqual([180, 640]);
 });
 

@@ -18,7 +18,7 @@ import {
 } from "app/editor/operations/edit";
 import { beginWith, endWith } from "app/editor/operations/known-rooms";
 import { distanceFrom, type Ground, isSame } from "app/editor/operations/making-way";
-import { hasMadeWay, rememberPut } from "app/editor/operations/own-room";
+import { hasMadeWay, inOwnRoom, rememberPut } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
 import {
   type Arrangement,
@@ -71,6 +71,9 @@ function neighbours(slide: ResolvedSlide): readonly (readonly Standing[])[] {
   return [slide.children, ...groups.map((group) => blocksIn([group]))].map((children) => children.filter(isStanding));
 }
 
+const placesAlone = (slide: ResolvedSlide) =>
+  slide.children.map((child) => (hasMadeWay(child) ? inOwnRoom(child).frame : restingPlace(child)));
+
 /** The changed things, and the texts that make way for them. */
 export function withReflow(
   slide: ResolvedSlide,
@@ -84,13 +87,15 @@ export function withReflow(
   };
   const pushers = changed.filter(isStanding).map((child) => (child.type === "table" ? toLowerEdge(child) : child));
   if (pushers.length === 0 || isEnabled("disable-text-reflow")) return changed;
-  const drawn = drawnOn(slide);
+  const [drawn, alone] = [drawnOn(slide), placesAlone(slide)];
   const rows = rowsOn(slide, changed, resting);
   const inRows = new Set(rows.flatMap(({ texts }) => idsOf(texts)));
   const reflow = (all: readonly (readonly Standing[])[]) => {
     const reflowed = all.flatMap((texts) => {
       const own = pushers.filter((text) => texts.some(({ id }) => id === text.id));
-      return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, { resting, drawn, isBesideWords, inRows }) : [];
+      return own.length > 0
+        ? reflowTextBlocks(own, texts, slide.theme, { resting, drawn, alone, isBesideWords, inRows })
+        : [];
     });
     const texts = reflowed.filter(isText);
     const placed = [...changed.filter((child) => !texts.some(({ id }) => id === child.id)), ...texts];
@@ -129,7 +134,9 @@ function restingTexts(db: AppState, slide: ResolvedSlide): readonly Standing[] {
   const by = arrangementOf(db, slide);
   const known = knownResting.get(slide);
   const reckon = () =>
-    neighbours(slide).flatMap((texts) => restingPlaces(by, texts, { theme: slide.theme, isBesideWords }));
+    neighbours(slide).flatMap((texts) =>
+      restingPlaces(by, texts, { theme: slide.theme, alone: placesAlone(slide), isBesideWords }),
+    );
   const resting = known?.by === by ? known.resting : reckon();
   knownResting.set(slide, { by, resting });
   const merging = editorState(db)?.mergings?.[slide.id];
