@@ -6,13 +6,14 @@ import { amendHistory, withdrawFromHistory } from "app/documents/undo/history";
 import { undoHistory } from "app/documents/undo/interceptor";
 import { rememberOrders } from "app/documents/undo/list-orders";
 import type { EditorState } from "app/editor/db";
+import { rememberSize } from "app/editor/operations/letter-sizes";
 import { joinOpenStep, newestStep } from "app/text/writing/steps";
 import { BLACK, WHITE } from "lib/color";
 import type { RouteState } from "lib/router/types";
 import { makeBlock } from "model/block/make";
 import { applyTransaction, makeSlide, slideIdsOf } from "model/entities/core";
 import { deck, documentId, html, id, textBlock } from "model/entities/fixtures";
-import type { Color, DocumentValue, RichTextHtml, Transaction, TransactionInput } from "model/types";
+import type { Color, DocumentValue, RichTextHtml, TextBlock, Transaction, TransactionInput } from "model/types";
 import { regFx } from "store/effects";
 import { dispatch, regEventDb, regInterceptor } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -375,6 +376,21 @@ it("takes a copy away again, and brings it back, whatever has been kept of its o
     expect(managed.entities[id(7)]).toMatchObject(textBlock(id(7)));
     await undo();
   }
+});
+
+it("takes a copy away again that others' words have set smaller, but none whose size somebody has chosen", async () => {
+  const copy = textBlock(id(7), { body: html("<p>Copy</p>") }) as TextBlock;
+  const added = { putEntities: [copy, makeSlide({ id: first, children: [block, id(7)] })] };
+  await iChange(added);
+  const smaller = { ...copy, fontSize: 0.9 };
+  rememberSize(copy, smaller);
+  await theyChange({ putEntities: [smaller] });
+  await undo();
+  expect([said, managed.entities[id(7)]]).toEqual([[], undefined]);
+  await iChange(added);
+  await theyChange({ putEntities: [{ ...copy, fontSize: 0.5 }] });
+  await undo();
+  expect([said, managed.entities[id(7)]]).toMatchObject([["history/not-undone"], { fontSize: 0.5 }]);
 });
 
 it("leaves the room to the words that somebody has written since, and says so", async () => {

@@ -30,13 +30,26 @@ export const ownSize = (block: Sized): number | undefined => ownLetters(block).f
 
 export const isSetSmaller = (block: Sized): boolean => ownSize(block) !== block.fontSize;
 
+/** The letters that a block has got for its room alone since the step added it, which takes it away again. */
+function lettersForRoom(entities: EntityMap, step: readonly Op[], { entity }: Op): readonly SetOp[] {
+  const block = entities[entity];
+  if (block?.kind !== "block" || !isSized(block)) return [];
+  const own = ownLetters(block);
+  return (["fontSize", "lineHeight"] as const)
+    .filter((name) => own[name] === undefined && block[name] !== undefined)
+    .filter((name) => !step.some((op) => op.entity === entity && op.attribute === name))
+    .map((attribute) => ({ op: "set", entity, attribute, oldValue: block[attribute], value: undefined }));
+}
+
 /**
  * For a step to replay: a text that has only been set smaller for its room since, or in its own size again, counts as
  * if it stood in the size that the step has left it in.
  */
 export function withSizesOfNow(entities: EntityMap, step: readonly Op[]): readonly Op[] {
   const sizing = step.filter((op): op is SetOp => op.op === "set" && op.attribute === "fontSize");
-  return step.map((op) => {
+  const removals = step.filter((op) => op.op === "set" && op.attribute === "kind" && op.value === undefined);
+  const letters = removals.flatMap((op) => lettersForRoom(entities, step, op));
+  const sized = step.map((op) => {
     const block = entities[op.entity];
     const isFirst = sizing.find(({ entity }) => entity === op.entity) === op;
     if (!isFirst || block?.kind !== "block" || !isSized(block)) return op;
@@ -44,6 +57,7 @@ export function withSizesOfNow(entities: EntityMap, step: readonly Op[]): readon
     const isResized = left.fontSize !== block.fontSize && ownSize(left) === ownSize(block);
     return isResized ? { ...op, oldValue: block.fontSize } : op;
   });
+  return [...letters, ...sized];
 }
 
 /** A table with more rows has had less room for them. */
