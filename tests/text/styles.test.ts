@@ -569,6 +569,40 @@ it("keeps a title smaller that one style has set smaller when another one has no
   await eventually(boxes).toEqual(written);
 });
 
+it("keeps amounts in their rows when a style is undone over a colleague's long words, and when these are, too", async () => {
+  const title = text("headline-medium", [120, 110, 1680, 62], "Where each pound went");
+  const rows = [340, 490, 640, 790].map((top) => [
+    shape("rectangle", [920, top, 880, 2]),
+    text("paragraph", [1000, top + 45, 400, 51], "Buying land", { verticalAlign: "center" }),
+    text("headline-medium", [1410, top + 40, 390, 62], "46p", { verticalAlign: "center", textAlign: "right" }),
+  ]);
+  const blocks = [title, ...rows.flat()];
+  const deck = await createDeck(ostrel, blocks);
+  const [tomas, mira] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "mira")];
+  const boxes = () => Promise.all(blocks.map(({ id }) => tomas.box(id)));
+  const isInRows = async () => {
+    const middles = (await boxes()).slice(4).map(([, top = 0, , height = 0] = [0, 0, 0, 0]) => top + height / 2);
+    return middles.every((middle, index) => index % 3 < 2 || Math.abs(middle - (middles[index - 1] ?? 0)) < 4);
+  };
+  const atFirst = await boxes();
+  const large = (await tomas.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
+  await tomas.app.dispatch(["styles/apply-workspace-style", large]);
+  await themeOf(mira).toMatchObject({ name: "Vesper by day" });
+  await mira.click(mira.block(title.id));
+  await press(mira, "Control+d", "Escape");
+  await writeIn(mira, rows[0]?.[2]?.id ?? "");
+  await mira.page.keyboard.type(" of each pound, which is more than we have spent in any year before", { delay: 20 });
+  await press(mira, "Escape", "Escape");
+  await eventually(async () => (await boxes())[3]?.[3]).toBeGreaterThan(200);
+  await press(tomas, "Control+z");
+  await themeOf(mira).toMatchObject({ name: "Light" });
+  await eventually(isInRows).toBe(true);
+  await press(mira, "Control+z", "Control+z");
+  await eventually(boxes).toEqual(atFirst);
+  await press(mira, "Control+Shift+z", "Control+Shift+z");
+  await eventually(isInRows).toBe(true);
+});
+
 it("lays all as before when a style is undone and redone over a colleague's words", async () => {
   const blocks = fullSlide("We have built both halves before");
   const [headline] = blocks;

@@ -11,7 +11,7 @@ import { storedSlide } from "app/editor/operations/edit";
 import { withSizesOfNow } from "app/editor/operations/letter-sizes";
 import { carriedBack, movesBeside, raisedBeside, returnedBeside } from "app/editor/operations/moves-beside";
 import { misfits, refitted } from "app/editor/operations/refit";
-import { withRoomAnew } from "app/editor/operations/room-anew";
+import { restyledBy, withRoomAnew } from "app/editor/operations/room-anew";
 import { addTitleRename } from "app/editor/operations/text";
 import { pageContext } from "app/frame/page/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
@@ -64,16 +64,17 @@ function again(entities: EntityMap, { ops, made = [] }: TransactionEntry): reado
   });
 }
 
+interface Replayed {
+  readonly db: AppState;
+  readonly transaction?: Transaction;
+  readonly restyled?: AppEvent;
+}
+
 /**
  * Applies the ops that nobody else's change stands against. The entry goes to the other stack with these alone, so
  * that the way back leaves the others' changes alone too.
  */
-function replay(
-  direction: "undo" | "redo",
-  db: AppState,
-  recorded: TransactionEntry,
-  meta: TransactionMeta,
-): { db: AppState; transaction?: Transaction } {
+function replay(direction: "undo" | "redo", db: AppState, recorded: TransactionEntry, meta: TransactionMeta): Replayed {
   const entities = db.document?.entities ?? {};
   const entry = withFormerOrders(entities, recorded);
   const made = direction === "undo" ? withoutFirstWords(entities, invertOps(entry.ops)) : again(entities, entry);
@@ -101,7 +102,11 @@ function replay(
   const shifted = shiftHistory(direction, db, replayed);
   if (ops.length === 0) return { db: shifted };
   const transaction = buildTransaction(db.sources, { documentId: entry.documentId, ops, meta, entities });
-  return { db: showTransaction(shifted, transaction), transaction };
+  const after = showTransaction(shifted, transaction);
+  const slides = ops.length > free.length ? restyledBy(step, after) : [];
+  // What has been written since rests in that style where it would if a colleague had chosen it now.
+  const restyled: AppEvent = ["styles/others-restyled", entities, after.document?.entities ?? {}, slides];
+  return { db: after, transaction, ...(slides.length > 0 && { restyled }) };
 }
 
 /** The document's name goes back and forth with the title that it follows. */
@@ -127,6 +132,7 @@ function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails):
   const isElsewhere = slideId && !missing && slideId !== db.editors[entry.documentId]?.currentSlideId;
   const events: AppEvent[] = missing && !returning ? [] : [restoreContext(entry)];
   if (isElsewhere) events.unshift(goTo(slideId));
+  if (undone.restyled) events.push(undone.restyled);
   const arrivals = undone.transaction.ops.flatMap((op) =>
     op.op !== "set" && op.attribute === "slides" && isInsertion(op) ? op.value : [],
   );
@@ -149,8 +155,9 @@ function redo(db: AppState, entry: TransactionEntry, { via, source }: TrackingDe
   };
   const missing = missingSlide(db, entry);
   const isLost = isGone(db, entry, entry.ops);
-  const redone = isLost ? { db: shiftHistory("redo", db, entry) } : replay("redo", db, entry, meta);
+  const redone: Replayed = isLost ? { db: shiftHistory("redo", db, entry) } : replay("redo", db, entry, meta);
   if (!redone.transaction) events.push(refusal("history/not-redone"));
+  if (redone.restyled) events.push(redone.restyled);
   if (isLost) return { ...always, db: redone.db };
   const before = new Set(openSlides(db));
   const added = openSlides(redone.db).find((id) => !before.has(id));

@@ -51,7 +51,7 @@ function withEvenRows(
   const withMates = (some: readonly TextBlock[]) =>
     rows.filter((text) => some.some((one) => one === text || isMate(one, text)));
   // Rather what is smaller already than what is written just now.
-  const choices = [withMates(smaller), withMates([...smaller, ...rows.filter((text) => now(text) !== text)])];
+  const choices = [withMates(smaller), withMates([...smaller, ...rows.filter(hasGrown)])];
   for (const texts of choices) {
     const others = placed.filter(({ id }) => !texts.some((text) => text.id === id));
     const sizes = texts.map((text) => inSmallerLetters(now(text), slide.theme));

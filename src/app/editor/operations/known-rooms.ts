@@ -8,6 +8,7 @@ import { inOwnLetters } from "app/editor/operations/letter-sizes";
 import { type OwnPlaces, ownPlacesIn, rememberAsThen, rememberNear } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
 import { isInPlace } from "app/editor/operations/resting";
+import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
 import { rectHeight } from "lib/geometry";
 import { relayout } from "model/chart/core";
@@ -46,9 +47,10 @@ interface Known {
 
 const known = new Map<SlideId, Known>();
 
-const isNear = (one: number, other: number) => Math.abs(one - other) < TOLERANCE;
+const isNear = (one: number, other: number, tolerance = TOLERANCE) => Math.abs(one - other) < tolerance;
 
-export const isNearly = (a: EdgeRect, b: EdgeRect) => EDGES.every((edge) => isNear(a[edge], b[edge]));
+export const isNearly = (a: EdgeRect, b: EdgeRect, tolerance = TOLERANCE) =>
+  EDGES.every((edge) => isNear(a[edge], b[edge], tolerance));
 
 /** A table is set smaller where there is little room for it. */
 const asByItself = (block: ResolvedBlock) => (block.type === "table" ? inOwnLetters(block) : block);
@@ -107,11 +109,22 @@ const stateOf = (slide: ResolvedSlide, resting: readonly Standing[], isPassing: 
   isPassing,
 });
 
+/** How the slide was in other styles. Something may have been added since, which is where it is now, or deleted. */
+function inOtherStyles(slide: ResolvedSlide, all: readonly Series[]): Series {
+  const withBlocksOfNow = ({ slide: then, ...state }: Arranged): Arranged => {
+    const olds = indexBy(then.children, ({ id }) => id);
+    return { ...state, slide: { ...then, children: slide.children.map((child) => olds[child.id] ?? child) } };
+  };
+  const series = all.findLast((states) => states.some((state) => liesAs(withBlocksOfNow(state).slide, slide))) ?? [];
+  return series.filter((state) => !isEqual(state.slide.theme, slide.theme)).map(withBlocksOfNow);
+}
+
 /** Before words or a style change. What lies as it never did was put there by somebody: a new series begins. */
 export function beginWith(slide: ResolvedSlide, resting: readonly Standing[], isPassing = false): void {
   const { before, all = [] } = known.get(slide.id) ?? {};
   if (before === slide) return;
-  const series = all.findLast((states) => states.some((state) => liesAs(state.slide, slide))) ?? [];
+  const series =
+    all.findLast((states) => states.some((state) => liesAs(state.slide, slide))) ?? inOtherStyles(slide, all);
   const isKnown = series.some((state) => liesAs(state.slide, slide) && readsAs(state.slide, slide));
   const others = all.filter((one) => one !== series).slice(1 - MOST_SERIES);
   known.set(slide.id, {
@@ -147,11 +160,12 @@ export function endWithOthers(
   slide: ResolvedSlide,
   resting: readonly Standing[],
   reckoned: readonly SlideChild[],
+  tolerance = TOLERANCE,
 ): void {
   const places = blocksById(reckoned);
   const isThere = ({ id, frame }: ResolvedBlock) => {
     const place = places[id]?.frame;
-    return place !== undefined && isNearly(place, frame);
+    return place !== undefined && isNearly(place, frame, tolerance);
   };
   if (!blocksIn(slide.children).every(isThere)) return;
   rememberNear(slide.children, places);

@@ -48,7 +48,7 @@ function reckonAsHere(
       return Math.abs(yStart - frame.yStart) < tolerance && Math.abs(yEnd - frame.yEnd) < tolerance;
     };
     const isAsHere = blocksIn(after.children).every(isThere);
-    if (isAsHere) endWithOthers(after, resting, Object.values(places));
+    if (isAsHere) endWithOthers(after, resting, Object.values(places), tolerance);
     return { resting, isAsHere, places };
   };
   const room = makeRoom(db, before, texts);

@@ -134,7 +134,7 @@ function roomAnew(before: AppState, replay: Replay): readonly Entity[] {
 }
 
 /** Those that get another style by the step, or whose style gets other letters. */
-function restyledBy(step: readonly Op[], { document }: AppState): readonly SlideId[] {
+export function restyledBy(step: readonly Op[], { document }: AppState): readonly SlideId[] {
   const entities = document?.entities ?? {};
   const changed = new Set<string | undefined>(step.map(({ entity }) => entity));
   const isOfChanged = (id: SlideId) => {
