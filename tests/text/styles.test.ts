@@ -698,19 +698,21 @@ it("sets the words below a team's names in one size when a longer name leaves on
     text("paragraph", [left, 812, 390, 153], "Used to cool data centres in the far north of Norway"),
   ]);
   const editor = await openEditor(ostrel, await createDeck(ostrel, team.flat()));
-  const sizes = async () => {
-    const words = await Promise.all(team.map((one) => editor.app.sub("editor/block", one[1]?.id ?? "")));
+  const sizes = async (row = 1) => {
+    const words = await Promise.all(team.map((one) => editor.app.sub("editor/block", one[row]?.id ?? "")));
     return words.map((block) => (block as TextBlock).fontSize);
   };
   const name = "Alexandra Vandenberghe of Antwerp";
   await rewrite(editor, team[1]?.[0]?.id as BlockId, name);
   await eventually(async () => (await sizes())[1]).toEqual(expect.any(Number));
   expect(new Set(await sizes()).size).toBe(1);
-  // The words below go down to the slide's foot with this one, far from their row.
+  // Rather all names get smaller, too, than the words below them so small that nobody can read them.
   await rewrite(editor, team[1]?.[0]?.id as BlockId, `${name}, who cools houses full of machines with the sea`);
-  await eventually(async () => (await sizes())[0]).toBe(0.5);
+  await eventually(async () => (await sizes(0))[0]).toEqual(expect.any(Number));
+  for (const row of [0, 1]) expect(new Set(await sizes(row)).size).toBe(1);
+  expect((await sizes())[0] ?? 1).toBeGreaterThan(0.6);
   await rewrite(editor, team[1]?.[0]?.id as BlockId, "Yuna Park");
-  await eventually(sizes).toEqual([undefined, undefined, undefined]);
+  for (const row of [0, 1]) await eventually(() => sizes(row)).toEqual([undefined, undefined, undefined]);
 });
 
 it("keeps texts apart that are pasted together into another style", async () => {

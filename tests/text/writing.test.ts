@@ -1896,6 +1896,38 @@ it.each([
   },
 );
 
+it("lets a longer heading reach up to the icon of its card before any letters get smaller, and brings it back", async () => {
+  const heading = text("headline-medium", [230, 600, 500, 62], "Time");
+  const words = text("paragraph", [230, 672, 500, 102], "We start in March and mend for twelve weeks");
+  const blocks = [shape("rectangle", [200, 300, 560, 500]), image([230, 330, 100, 100]), heading, words];
+  const editor = await openEditor(ostrel, await createDeck(ostrel, blocks));
+  const boxes = () => Promise.all([heading, words].map(async ({ id }) => (await editor.box(id)) ?? []));
+  const atFirst = await boxes();
+  await rewrite(editor, heading.id, "Time for the stand by the window and one for the shed");
+  await eventually(async () => (await boxes())[0]?.[3]).toBeGreaterThan(180);
+  const [[, top = 0] = [], [, wordsTop = 0, , height = 0] = []] = await boxes();
+  expect(top).toBeGreaterThan(440);
+  expect([height, wordsTop + height < 800]).toEqual([atFirst[1]?.[3], true]);
+  await rewrite(editor, heading.id, "Time");
+  await eventually(boxes).toEqual(atFirst);
+});
+
+it("sets a long name below a picture smaller together with the words below it, and these not by themselves", async () => {
+  const columns = [120, 690].map((left) => [
+    image([left, 312, 534, 430]),
+    text("headline-small", [left, 766, 534, 51], "Beetles"),
+    text("paragraph", [left, 838, 534, 52], "Two of them rare"),
+  ]);
+  const [, name, words] = columns[0] ?? [];
+  const footer = text("small-text", [120, 1000, 800, 42], "A footer");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [...columns.flat(), footer]));
+  const height = async () => (await editor.box(words?.id ?? ""))?.[3] ?? 0;
+  const atFirst = await height();
+  await rewrite(editor, name?.id ?? "", "Beetles and their young in the old oaks of the northern edge, near the gate");
+  await eventually(height).toBeLessThan(atFirst);
+  expect((await height()) / atFirst).toBeGreaterThan(0.7);
+});
+
 it("sets large closing words smaller rather than push the address below them off the slide", async () => {
   const label = text("small-text", [120, 60, 1000, 42], "Ember");
   const words = text("headline-big", [120, 356, 1120, 384], "Come and feel the pipes", {

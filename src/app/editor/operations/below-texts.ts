@@ -16,6 +16,7 @@ import { knownRoom } from "app/editor/operations/known-rooms";
 import { inOwnLetters, inSmallerLetters, rememberSize } from "app/editor/operations/letter-sizes";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { raisedOffFoot } from "app/editor/operations/off-foot";
+import { raisedToPictures } from "app/editor/operations/on-cards";
 import { inOwnRoom, isBelow, rememberOwn } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
 import { type Room, withRoom } from "app/editor/operations/text";
@@ -139,7 +140,7 @@ export function reckonRoomBelow(
   isReplay = false,
 ): Room {
   const even = { ...asked, placed: inEvenRows(slide, asked) };
-  const room = { ...asked, placed: raisedOffFoot(slide, even, changed) };
+  const room = { ...asked, placed: raisedToPictures(slide, raisedOffFoot(slide, even, changed)) };
   const lowered = withWayBelow(slide, changed, room, isReplay);
   const texts = blocksById(slide.children);
   const [before, now] = [nowIn(room.placed), nowIn(lowered)];

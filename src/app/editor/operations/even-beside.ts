@@ -17,7 +17,7 @@ const READABLE = 0.5;
 const isInRow = (a: EdgeRect, b: EdgeRect) => Math.abs(a.yStart - b.yStart) < ROW;
 
 /** Those that are smaller get their letters back together, also when one has been pushed far below the others. */
-const isMate = (a: TextBlock, b: TextBlock) =>
+export const isMate = (a: TextBlock, b: TextBlock) =>
   isAlike(a, b) &&
   ownSize(a) === ownSize(b) &&
   !sharesColumns(a, b) &&

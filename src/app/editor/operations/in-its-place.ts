@@ -3,7 +3,7 @@
 import { fontHeight, isBeside, keptEdge, makesWay, sharesColumns, stackGap } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
-import { evenBeside } from "app/editor/operations/even-beside";
+import { evenBeside, isMate } from "app/editor/operations/even-beside";
 import { fontSizeOf, textAttributesOf } from "app/editor/operations/formats";
 import {
   inOwnLetters,
@@ -14,6 +14,7 @@ import {
   READABLE,
 } from "app/editor/operations/letter-sizes";
 import { distanceFrom, FOOTER_TOP, grownLike, TINY } from "app/editor/operations/making-way";
+import { roomBelowPictures } from "app/editor/operations/on-cards";
 import { hasMadeWay } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
 import { restingPlace } from "app/editor/operations/resting";
@@ -63,7 +64,7 @@ export const isOnCard = (text: TextBlock, blocks: readonly ResolvedBlock[]) => e
 /** Of the slide. A heading may be that large on a card, too. */
 const [DISPLAY, DISPLAY_ON_CARD] = [0.08, 0.15];
 
-/** Like a figure that fills the slide, or its closing words. For any other text what is below it is set smaller rather. */
+/** Like a figure that fills the slide, or its closing words. For any other text what is below it is set smaller first. */
 const isDisplay = (text: TextBlock, theme: ResolvedTheme, isOnCard: boolean) =>
   fontHeight({ ...text, fontSize: ownSize(text) }, theme) > (isOnCard ? DISPLAY_ON_CARD : DISPLAY);
 
@@ -95,6 +96,20 @@ function topOf(text: TextBlock, { children, theme }: ResolvedSlide): number {
   return Math.min(top, text.frame.yStart);
 }
 
+const inOwnSize = (text: TextBlock, theme: ResolvedTheme) =>
+  isSetSmaller(text) ? fitToContent(inOwnLetters(text), theme) : text;
+
+/**
+ * How much of their room it leaves to the texts below it, and at least. On a card these are set smaller first, and a name in
+ * a row gets smaller with them.
+ */
+function sharesOf(text: TextBlock, blocks: readonly ResolvedBlock[], theme: ResolvedTheme): readonly [number, number] {
+  const isOnCard = endOfCard(text, blocks) !== undefined;
+  if (isDisplay(text, theme, isOnCard)) return [1, 1];
+  if (isOnCard) return [READABLE, READABLE];
+  return blocks.some((other) => isText(other) && isMate(text, other)) ? [SMALL, READABLE] : [0, 0];
+}
+
 /** How far down it may reach, and at most: to a line on its card or the end of that, or to what stands at the slide's foot. */
 function footOf(text: TextBlock, { children, theme }: ResolvedSlide): readonly [foot: number, lowest: number] {
   const blocks = blocksIn(children);
@@ -106,11 +121,13 @@ function footOf(text: TextBlock, { children, theme }: ResolvedSlide): readonly [
   const isFooter = text.frame.yStart >= FOOTER_TOP;
   const onSlide = isFooter ? 1 : Math.min(SLIDE_END, ...footers);
   const end = card === undefined ? onSlide : Math.min(card, lineBelow(text, blocks));
-  const isPushing = isDisplay(text, theme, card !== undefined);
-  const needed = isPushing ? roomOf(below.filter(({ frame }) => frame.yStart < end - TINY)) : 0;
+  const pushed = below.filter(({ frame }) => frame.yStart < end - TINY);
+  const [share, leastShare] = pushed.length > 0 ? sharesOf(text, blocks, theme) : [0, 0];
+  const needed = share > 0 ? roomOf(pushed.map((one) => inOwnSize(one, theme))) : 0;
   const reached = isSetSmaller(text) && text.frame.yEnd > end ? 0 : text.frame.yEnd;
-  const above = (margin: number) => Math.max(reached, end - margin - needed);
-  return [above(MARGIN), above(card === undefined ? MARGIN : LEAST_MARGIN * MARGIN)];
+  const above = (margin: number, share: number) => Math.max(reached, end - margin - share * needed);
+  const lowest = above(card === undefined ? MARGIN : LEAST_MARGIN * MARGIN, leastShare);
+  return [share === READABLE ? lowest : above(MARGIN, share), lowest];
 }
 
 function wholeIfNeeded(
@@ -163,7 +180,7 @@ function inItsPlace(before: TextBlock, text: TextBlock, slide: ResolvedSlide, th
     return yEnd + Math.max(0, top - yStart);
   };
   // Rows that are too low go up together. Most aren't, and what stands in rows takes long to find.
-  const room = memoLimit((text: TextBlock) => roomAbove(text, slide));
+  const room = memoLimit((text: TextBlock) => Math.max(roomAbove(text, slide), roomBelowPictures(text, slide)));
   const endsAbove = (end: number) => (one: TextBlock) =>
     endOf(one) < end + TINY || endOf(one) < end + room(before) + TINY;
   const leastShare = leastShareOf(before, slide);

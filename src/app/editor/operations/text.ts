@@ -18,6 +18,7 @@ import {
 } from "app/editor/operations/edit";
 import { beginWith, endWith } from "app/editor/operations/known-rooms";
 import { distanceFrom, type Ground, isSame } from "app/editor/operations/making-way";
+import { textsBelowPictures } from "app/editor/operations/on-cards";
 import { hasMadeWay, inOwnRoom, rememberPut } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
 import {
@@ -89,7 +90,7 @@ export function withReflow(
   if (pushers.length === 0 || isEnabled("disable-text-reflow")) return changed;
   const [drawn, alone] = [drawnOn(slide), placesAlone(slide)];
   const rows = rowsOn(slide, changed, resting);
-  const inRows = new Set(rows.flatMap(({ texts }) => idsOf(texts)));
+  const inRows = new Set(idsOf([...rows.flatMap(({ texts }) => texts), ...textsBelowPictures(slide)]));
   const reflow = (all: readonly (readonly Standing[])[]) => {
     const reflowed = all.flatMap((texts) => {
       const own = pushers.filter((text) => texts.some(({ id }) => id === text.id));
