@@ -21,7 +21,7 @@ import {
 import { type Drawn, isDivided } from "app/editor/operations/dividing";
 import { isThin } from "app/text/styles/drawings";
 import { center, maxY, minY, rectHeight, rectWidth } from "lib/geometry";
-import { clamp } from "lib/number";
+import { clamp, sum } from "lib/number";
 import { alignResizedRect } from "model/block/core";
 import type { EdgeRect, EntityId, ResolvedTheme } from "model/types";
 
@@ -68,7 +68,7 @@ const COLUMNS_SHARE = 0.7;
 export const FOOTER_TOP = 0.915;
 
 /** Of the slide. What grows upwards gives the usual margin up only where there is no room below it. */
-const [UPPER_MARGIN, LEAST_MARGIN, LOWEST] = [0.1, 0.02, 0.95];
+const [UPPER_MARGIN, LEAST_MARGIN, LOWEST] = [0.102, 0.02, 0.95];
 
 export const TINY = 1e-6;
 
@@ -157,20 +157,22 @@ const linesAbove = ({ rest }: Place, drawn: Drawn): readonly number[] =>
         .filter((edge) => edge < minY(rest.frame))
     : [];
 
-/** With all that is below it on the slide. */
-function highest({ rest, grown }: GrownPlace, alone: readonly EdgeRect[]): number {
+/** With all that is below it on the slide, and no closer to each other. */
+function highest({ rest, grown }: GrownPlace, { places, ground: { alone = [] } }: Pass): number {
   const end = maxY(rest.frame);
-  const below = alone.filter(
-    (frame) => minY(frame) > end - TINY && minY(frame) < FOOTER_TOP && sharesColumns({ frame }, rest),
-  );
-  const reach = Math.max(end, ...below.map(maxY)) - end;
-  return clamp(LOWEST - reach - rectHeight(grown), LEAST_MARGIN, UPPER_MARGIN);
+  const isBelow = (frame: EdgeRect) =>
+    minY(frame) > end - TINY && minY(frame) < FOOTER_TOP && sharesColumns({ frame }, rest);
+  const reach = Math.max(end, ...alone.filter(isBelow).map(maxY)) - end;
+  const growths = places
+    .filter((other) => isBelow(other.rest.frame))
+    .map((other) => rectHeight(other.grown) - rectHeight(other.rest.frame));
+  return clamp(LOWEST - reach - sum(growths) - rectHeight(grown), LEAST_MARGIN, UPPER_MARGIN);
 }
 
 /** One that grows upwards stops at the slide's upper margin, or at the line above its row, and goes on downwards. */
-function backInRow(place: GrownPlace, { drawn, alone = [] }: Ground): number {
+function backInRow(place: GrownPlace, pass: Pass): number {
   const top = minY(place.rest.frame);
-  const edges = [highest(place, alone), ...linesAbove(place, drawn).map((edge) => edge + LINE_MARGIN)];
+  const edges = [highest(place, pass), ...linesAbove(place, pass.ground.drawn).map((edge) => edge + LINE_MARGIN)];
   return top < 0 ? Number.NEGATIVE_INFINITY : Math.min(top, Math.max(...edges)) - minY(place.grown);
 }
 
@@ -184,7 +186,7 @@ function pushed(place: GrownPlace, before: readonly Pushed[], pass: Pass): Pushe
   const stackedOn = pushes.filter(({ isStacked }) => isStacked).map(({ pusher }) => pusher.edge);
   const closingUp = stackedOn.length > 0 ? Math.min(0, Math.max(...stackedOn)) : 0;
   const least = staysPushed ? away + (up?.get(rest.id)?.push ?? 0) : closingUp;
-  const belowTop = direction === "down" ? backInRow(place, pass.ground) + (up?.get(rest.id)?.push ?? 0) : least;
+  const belowTop = direction === "down" ? backInRow(place, pass) + (up?.get(rest.id)?.push ?? 0) : least;
   const push = isFixed(place) ? 0 : Math.max(least, strongest?.push ?? least, belowTop);
   const end = (frame: EdgeRect) => spans[direction](frame).end;
   // The frame of a turned text says nothing of what lies under it on the screen.

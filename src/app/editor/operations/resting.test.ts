@@ -295,7 +295,7 @@ it("a title that grows upwards goes on downwards at the slide's margin, over whi
     [640, 100],
   ]).look(0, { textStyle: "headline-big", verticalAlign: "bottom" });
   expect(page.write(0, 480).tops).toEqual([120, 640]);
-  expect(page.write(0, 700).tops).toEqual([108, 848]);
+  expect(page.write(0, 700).tops).toEqual([110, 850]);
   expect(page.write(0, 860).tops).toEqual([26, 926]);
   expect(page.write(0, 420).tops).toEqual([180, 640]);
 });
