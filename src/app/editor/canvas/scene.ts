@@ -4,6 +4,7 @@ import type { Guide } from "app/editor/canvas/snapping";
 import type { Selection } from "app/editor/db";
 import { blocksIn, idsOf, isGroup, type SlideChild } from "app/editor/operations/edit";
 import type { Room } from "app/editor/operations/text";
+import { memoLimit } from "lib/collections/memo";
 import { type Point, rectsBounds, rotatedBounds, unscalePoint } from "lib/geometry";
 import { wholeSlide } from "model/slide-size";
 import type { CanvasRect, EdgeRect, EntityId, ResolvedSlide } from "model/types";
@@ -53,15 +54,21 @@ export function boundsOf(child: SlideChild): EdgeRect {
 export const boundsOfAll = (children: readonly SlideChild[]): EdgeRect =>
   rectsBounds(children.map(boundsOf)) ?? wholeSlide;
 
+/** The gesture asks at each move, and always for the same. */
+const targetsBeside = memoLimit((slide: ResolvedSlide) =>
+  memoLimit((changed: string): readonly EdgeRect[] => {
+    const ids = new Set<EntityId | undefined>([...changed.split(" "), slide.backgroundImage]);
+    const isLeft = ({ id }: SlideChild) => !ids.has(id);
+    const targets: EdgeRect[] = [];
+    for (const child of slide.children) {
+      if (!isLeft(child)) continue;
+      if (!isGroup(child) || child.children.every(isLeft)) targets.push(boundsOf(child));
+      else targets.push(...blocksIn([child]).filter(isLeft).map(boundsOf));
+    }
+    return targets;
+  }),
+);
+
 /** Everything but the background and what is changed. A changed member's group moves with it: its other members stand in. */
-export function snapTargets(slide: ResolvedSlide, changed: readonly SlideChild[]): readonly EdgeRect[] {
-  const ids = new Set<EntityId | undefined>([...idsOf(changed), slide.backgroundImage]);
-  const isLeft = ({ id }: SlideChild) => !ids.has(id);
-  const targets: EdgeRect[] = [];
-  for (const child of slide.children) {
-    if (!isLeft(child)) continue;
-    if (!isGroup(child) || child.children.every(isLeft)) targets.push(boundsOf(child));
-    else targets.push(...blocksIn([child]).filter(isLeft).map(boundsOf));
-  }
-  return targets;
-}
+export const snapTargets = (slide: ResolvedSlide, changed: readonly SlideChild[]): readonly EdgeRect[] =>
+  targetsBeside(slide)(idsOf(changed).join(" "));
