@@ -1,4 +1,5 @@
 import type { HistoryEntry } from "app/documents/undo/types";
+import type { BlockWithText } from "app/editor/operations/formats";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { TextEditorId, TextSelection } from "app/text/editor/core";
 import type { EditorReport } from "app/text/editor/db";
@@ -158,6 +159,8 @@ declare module "store/registry" {
   }
 
   interface Subs {
+    /** Those of the selected blocks that hold text, without their places. */
+    "text-editor/selected-texts": [[], readonly BlockWithText[]];
     /** How the selected text is drawn, one entry for each way; the selected blocks' while nobody writes. */
     "text-editor/formats": [[], readonly (TextAttributes & { readonly href?: string })[]];
     /** The editor that has the focus, or had it last. */

@@ -3,15 +3,23 @@ import type { RunFormats } from "app/text/editor/core";
 import { activeReport, textEditors } from "app/text/editor/db";
 import { over } from "lib/collections";
 import { isEqual } from "lib/equal";
+import { wholeSlide } from "model/slide-size";
 import type { TextAttributes } from "model/types";
 import { type Inputs, isRegistered, type Read, regSub } from "store/subs";
 
 const PLAIN: TextAttributes = { fontSize: 1, fontWeight: 400, fontStyle: "normal", textTransform: "none" };
 
-/** Those of the selected blocks that hold text. Notes are written on pages that have no canvas too. */
+// All in one place: a drag changes nothing of how they are written.
+regSub("text-editor/selected-texts", ({ read }) =>
+  read("editor/selected-blocks")
+    .filter(holdsText)
+    .map((block) => ({ ...block, frame: wholeSlide })),
+);
+
+/** Notes are written on pages that have no canvas too. */
 function blockFormats(read: Read, sizeOf?: typeof fontSizeOf): readonly TextAttributes[] {
   const theme = isRegistered("editor/settled-slide") ? read("editor/settled-slide")?.theme : undefined;
-  const blocks = theme ? read("editor/selected-blocks").filter(holdsText) : [];
+  const blocks = theme ? read("text-editor/selected-texts") : [];
   const [table] = blocks;
   if (table?.type === "table" && ["cells", "editing"].includes(read("editor/block-state", table.id) ?? ""))
     return read("table/cell-formats", table.id);
