@@ -2093,7 +2093,10 @@ it("saves notes to the slide that they were typed on, and shows a colleague's", 
   await eventually(() => notes.evaluate((field) => field.matches(":focus"))).toBe(true);
   await page.keyboard.type("say n");
   await press(editor, "Shift+ArrowLeft");
-  await page.locator("#speaker-notes-inline-editor").getByRole("button", { name: "Italic" }).click();
+  const toolbar = page.locator("#speaker-notes-inline-editor");
+  // Words below it mustn't show through.
+  expect(await toolbar.evaluate((bar) => getComputedStyle(bar).backgroundColor)).not.toBe("rgba(0, 0, 0, 0)");
+  await toolbar.getByRole("button", { name: "Italic" }).click();
   await editor.app.dispatch(["editor/go-to-slide", second]);
   await eventually(() => editor.app.sub("slide/resolved", first)).toMatchObject({
     notes: '<p>say <span style="font-style:italic">n</span></p>',
