@@ -180,6 +180,28 @@ it("takes a letter that comes before the button of a double click is up into the
   await bodyOf(editor, title.id).toBe("<p>Breads too</p>");
 });
 
+const linked = '<a href="https://elsewhere.example/">Timetable</a>';
+
+it.each([
+  ["text", paragraph(linked)],
+  ["shape", shape("rectangle", [200, 200, 400, 250], { body: html(`<p>${linked}</p>`) })],
+  ["table", tableOf([[linked]])],
+])("selects and writes at linked words of a %s, and only their hint leads away", async (_, block) => {
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
+  const { page } = editor;
+  const link = editor.block(block.id).getByRole("link");
+  await editor.click(link);
+  await eventually(() => editor.selected()).toEqual([block.id]);
+  await editor.click([1700, 1000]);
+  await editor.click(link, { count: 2 });
+  await page.locator("#read-layer .ProseMirror:focus").waitFor();
+  expect(await page.locator(".external-link-address").count()).toBe(0);
+  await editor.click([1700, 1000]);
+  await editor.moveTo(link);
+  await page.locator(".linkpopover-link").click();
+  await page.locator(".external-link-address").waitFor();
+});
+
 it("writes lists, links and formats by keyboard, makes room, and undoes it as one step", async () => {
   const [block, below] = [paragraph("Plan"), text("paragraph", [200, 270, 900, 52], "Below")];
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block, below]));

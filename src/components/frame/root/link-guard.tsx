@@ -31,6 +31,9 @@ function isOwnScheme({ protocol, origin }: URL): boolean {
   return (protocol === "blob:" && origin === location.origin) || protocol === `${entry("desktop-app-scheme")}:`;
 }
 
+/** A click writes there, or selects; on the canvas only the hint beside the words follows their link. */
+const EDITED = "[contenteditable=true], .link-popover";
+
 function guardLinks(): () => void {
   const signedIn = readSub("user/current") !== undefined;
   const allowed = ownHosts();
@@ -38,7 +41,7 @@ function guardLinks(): () => void {
     // By the attribute, which the links of drawings have too.
     const anchor = event.target instanceof Element ? event.target.closest("a[href]") : null;
     const address = anchor?.getAttribute("href") ?? "";
-    if (!anchor || anchor.closest("[contenteditable=true]") || !URL.canParse(address, location.href)) return;
+    if (!anchor || anchor.closest(EDITED) || !URL.canParse(address, location.href)) return;
     const url = new URL(address, location.href);
     if (isOwnScheme(url)) return;
     const link = readLink(url.href);
