@@ -1,6 +1,16 @@
 import { isEqual } from "lib/equal";
 import { BASE_FONT_SIZE, centeredPixels } from "model/slide-size";
-import type { BlockOf, BlockType, ClipBlock, Color, EdgeRect, MediaFilter, Shadow, ShadowPreset } from "model/types";
+import type {
+  BlockOf,
+  BlockType,
+  ClipBlock,
+  Color,
+  EdgeRect,
+  MediaFilter,
+  RichTextHtml,
+  Shadow,
+  ShadowPreset,
+} from "model/types";
 
 /** Choices in ascending order, and the limits of what is typed; px of 1920. */
 export interface Scale {
@@ -23,6 +33,9 @@ export const barWidths: Scale = {
   max: Number.POSITIVE_INFINITY,
 };
 export const chartLineWidths: Scale = { values: [1, 2, 3, 4, 6, 8, 10, 12, 16, 20], min: 1, max: 20 };
+
+/** What a new button says until somebody writes what it is for. */
+export const UNNAMED_BUTTON = "<p>Button</p>" as RichTextHtml;
 
 /** Of arrow keys, in fields and for blocks; large: with Shift. */
 export const arrowSteps: { readonly default: number; readonly large: number } = { default: 1, large: 10 };

@@ -202,6 +202,14 @@ it.each([
   await page.locator(".external-link-address").waitFor();
 });
 
+it("takes what is typed at a new button in place of its first word", async () => {
+  const editor = await openEditor(ostrel, await createDeck(ostrel, []));
+  await editor.page.getByTestId("title-bar-add-shape-btn").click();
+  await editor.page.getByTestId("button-rectangle-menu").click();
+  await press(editor, ..."Next");
+  await eventually(() => editor.children()).toMatchObject([{ body: "<p>Next</p>" }]);
+});
+
 it("writes lists, links and formats by keyboard, makes room, and undoes it as one step", async () => {
   const [block, below] = [paragraph("Plan"), text("paragraph", [200, 270, 900, 52], "Below")];
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block, below]));

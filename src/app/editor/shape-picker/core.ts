@@ -1,4 +1,5 @@
-import type { LineMarker, RichTextHtml, ShapeBlock, ShapeKind, ShapePresetId } from "model/types";
+import { UNNAMED_BUTTON } from "model/presets";
+import type { LineMarker, ShapeBlock, ShapeKind, ShapePresetId } from "model/types";
 
 export type ShapeGroup = "basic-shapes" | "line" | "button" | "wide-shapes";
 
@@ -12,7 +13,7 @@ export interface ShapePreset {
 }
 
 const OUTLINE = { fillColor: { r: 255, g: 255, b: 255, a: 0 }, border: true, borderWidth: 8 } as const;
-const BUTTON = { shapeType: "rectangle", body: "<p>Button</p>" as RichTextHtml } as const;
+const BUTTON = { shapeType: "rectangle", body: UNNAMED_BUTTON } as const;
 const ROUNDED = { cornerRadius: 0.25 } as const;
 
 function shape(attributes: ShapePreset["attributes"], width = 45, height = 45): ShapePreset {

@@ -6,6 +6,7 @@ import type { SelectionKind } from "app/editor/subs";
 import type { AppState } from "app/state";
 import { overlaps, rectHeight, rectToUnits, rectWidth } from "lib/geometry";
 import { canHoldText } from "model/block/core";
+import { UNNAMED_BUTTON } from "model/presets";
 import { isBlankHtml } from "model/rich-html";
 import type { EdgeRect, ResolvedBlock } from "model/types";
 import { regSub } from "store/subs";
@@ -80,8 +81,8 @@ function hasRoomForWords(frame: EdgeRect): boolean {
 
 regSub("editor/invites-text", ({ read }) => {
   const shape = read("editor/selected-alone", "shape");
-  if (!shape || !canHoldText(shape.shapeType) || !isBlankHtml(shape.body) || !hasRoomForWords(shape.frame))
-    return false;
+  if (!shape || !canHoldText(shape.shapeType) || !hasRoomForWords(shape.frame)) return false;
+  if (!isBlankHtml(shape.body) && shape.body !== UNNAMED_BUTTON) return false;
   return read("editor/block-state", shape.id) !== "editing" && read("canvas/mode") !== "resizing";
 });
 
