@@ -435,6 +435,26 @@ test("the speaker view's grid, typed number and stopwatch work, and its settings
   expect(app.errors).toEqual([]);
 });
 
+test("notes show in whatever deck has some until they are switched off, though other choices were made in one without", async () => {
+  const talk = playerAt(await makeTalk(mara));
+  const bare = playerAt((await mara.createDeck()).documentId);
+  const app = await ostrel.open({ as: "mara", at: bare });
+  for (const [at, notes, choice] of [
+    [bare, 0, "Clock"],
+    [talk, 1, "Next slide"],
+    [talk, 1, "Speaker notes"],
+    [talk, 0, "Clock"],
+  ] as const) {
+    await app.navigate(at);
+    await app.page.reload();
+    const popup = await openSpeakerView(app.page);
+    expect(await popup.getByTestId("studio-v2--module--notes").count()).toBe(notes);
+    await button(popup, "View").click();
+    await popup.getByRole("switch", { name: choice }).click();
+  }
+  expect(app.errors).toEqual([]);
+});
+
 test("in the speaker view Space moves on after a click and a clicker out of the notes; a button reached by Tab keeps Space", async () => {
   const { page } = await ostrel.open({ as: "mara", at: playerAt(await makeTalk(mara)) });
   const popup = await openSpeakerView(page);

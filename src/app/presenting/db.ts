@@ -1,6 +1,6 @@
 import type { PageContext } from "app/frame/page/core";
 import type { FollowChoice } from "app/presenting/core";
-import type { PresenterSettings, PresenterView } from "app/presenting/speaker-view/core";
+import type { PresenterChoices, PresenterView } from "app/presenting/speaker-view/core";
 import type { AppState } from "app/state";
 import type { SlideId } from "model/types";
 
@@ -22,7 +22,7 @@ export interface PresentingState {
   /** Somebody writes about the slide shown: it stays until that is done, whoever leads. */
   readonly slideHeld?: boolean;
   /** What was chosen since the window opened; older choices are in the device's storage. */
-  readonly settings?: { readonly [View in PresenterView]?: Partial<PresenterSettings> };
+  readonly settings?: { readonly [View in PresenterView]?: PresenterChoices };
 }
 
 declare module "app/state" {

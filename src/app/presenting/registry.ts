@@ -2,7 +2,7 @@ import type { ClientId } from "api/ids";
 import type { Reactions } from "api/objects";
 import type { DocumentPresence } from "api/realtime";
 import type { FollowState } from "app/presenting/core";
-import type { PresenterSettings, PresenterView } from "app/presenting/speaker-view/core";
+import type { PresenterChoices, PresenterSettings, PresenterView } from "app/presenting/speaker-view/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { BlockId, DocumentId, FontFamily, ResolvedSlide, SlideId, WorkspaceId } from "model/types";
 
@@ -52,7 +52,7 @@ declare module "store/registry" {
   interface Effects {
     "viewer/play-video": BlockId;
     "multipresenter/publish": { readonly documentId: DocumentId; readonly updates: DocumentPresence };
-    "speaker-view/store-settings": readonly [view: PresenterView, changes: Partial<PresenterSettings>];
+    "speaker-view/store-settings": readonly [view: PresenterView, changes: PresenterChoices];
   }
 
   interface Alerts {

@@ -23,16 +23,29 @@ export interface PresenterSettings {
   readonly notesWidthOffset: number;
 }
 
+/** What the person has chosen. Until the notes are, they show in a deck that has some, whatever `modules` says of them. */
+export interface PresenterChoices extends Partial<PresenterSettings> {
+  readonly notesShown?: boolean;
+}
+
 export type PresenterView = "speaker-view" | "studio";
 
 /** px */
 export const notesFontSize = { min: 14, max: 42, step: 4 };
 
-export function defaultSettings(view: PresenterView, hasNotes: boolean): PresenterSettings {
-  const modules = new Set<PresenterModule>(
-    view === "studio" ? ["next-slide"] : ["stopwatch", "current-slide", "slide-row"],
-  );
-  return { modules: hasNotes ? modules.add("speaker-notes") : modules, fontSize: 18, notesWidthOffset: 0 };
+const defaultModules: Readonly<Record<PresenterView, readonly PresenterModule[]>> = {
+  "speaker-view": ["stopwatch", "current-slide", "slide-row"],
+  studio: ["next-slide"],
+};
+
+export function presenterSettings(
+  view: PresenterView,
+  choices: PresenterChoices,
+  hasNotes: boolean,
+): PresenterSettings {
+  const { notesShown = hasNotes, modules = defaultModules[view], fontSize = 18, notesWidthOffset = 0 } = choices;
+  const others = [...modules].filter((module) => module !== "speaker-notes");
+  return { modules: new Set(notesShown ? [...others, "speaker-notes"] : others), fontSize, notesWidthOffset };
 }
 
 const WEIGHTS: Readonly<Record<PresenterView, { readonly [Module in PresenterModule]?: number }>> = {
