@@ -235,6 +235,26 @@ test.each(["player", "editor"])(
   },
 );
 
+test("who presents in full screen can free themselves there from a colleague who takes the lead", async () => {
+  const documentId = await makeTalk(mara);
+  const presenter = await ostrel.open({ as: "mara", at: playerAt(documentId) });
+  const { page } = presenter;
+  await button(page, "enter fullscreen").click();
+  await eventually(() => presenter.sub("window/full-screen")).toBe(true);
+  const colleague = await ostrel.open({ as: "tomas", at: playerAt(documentId) });
+  await colleague.page.getByRole("button", { name: /Take the lead/ }).click();
+  const notice = page.getByText("You are following Tomas Okafor");
+  await notice.waitFor();
+  await notice.waitFor({ state: "detached" });
+  await page.keyboard.press("ArrowRight");
+  await shows(page, "Stop 1");
+  await button(page, "Stop following").click();
+  await page.keyboard.press("ArrowRight");
+  await shows(page, "Stop 2");
+  expect(await presenter.sub("window/full-screen")).toBe(true);
+  expect([...presenter.errors, ...colleague.errors]).toEqual([]);
+});
+
 test("whom somebody follows in the editor they follow in the player too, until they stop or lead themselves", async () => {
   const documentId = await makeTalk(mara);
   const leader = await ostrel.open({ as: "mara", at: playerAt(documentId) });

@@ -57,6 +57,8 @@ declare module "store/registry" {
 
   interface Alerts {
     "viewer/link-copied": {};
+    /** Where no bar says it. */
+    "multipresenter/following": { readonly name: string };
     /** `open` tries again, within the click. */
     "speaker-view/blocked": { readonly open: () => void };
   }

@@ -38,7 +38,8 @@ export function withFollowed(db: AppState, followed: PresentUser | undefined): A
   return here ? { ...db, presence: { ...db.presence, documents: { ...documents, [id]: { ...here, followed } } } } : db;
 }
 
-type FollowNotice = "presence/follow" | "presence/stop-following" | "presence/followed-user-left";
+type FollowNotice =
+  "presence/follow" | "multipresenter/following" | "presence/stop-following" | "presence/followed-user-left";
 
 /** A newer one takes the place of the last. */
 export const FOLLOW_NOTICE = "presence/following";

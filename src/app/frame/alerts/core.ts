@@ -15,6 +15,7 @@ export type QueuedAlert = Alert & { readonly id: string };
 
 const editor = new Set<PageContext>(["editor"]);
 const workspace = new Set<PageContext>(["workspace"]);
+const player = new Set<PageContext>(["player"]);
 const documents = new Set<PageContext>(["reader", "editor"]);
 const inDocument = new Set<PageContext>(["reader", "editor", "player"]);
 const working = new Set<PageContext>(["workspace", "editor"]);
@@ -46,6 +47,7 @@ export const alertContexts: { readonly [Type in keyof Alerts]?: ReadonlySet<Page
   "slide-not-found": documents,
   "dashboard/open-in-trash": documents,
   "presence/follow": inDocument,
+  "multipresenter/following": player,
   "presence/stop-following": inDocument,
   "presence/followed-user-left": inDocument,
 

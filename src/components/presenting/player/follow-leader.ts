@@ -31,7 +31,7 @@ function usePresence(documentId: DocumentId): boolean {
 function sayFollowing(user: PresentUser, leader: ClientId | undefined): void {
   const barHidden = readSub("window/full-screen") || readSub("presenting/controls-hidden");
   const isNamed = user.clientId === leader && !barHidden;
-  dispatch(isNamed ? ["alerts/close", FOLLOW_NOTICE] : followNotice("presence/follow", user));
+  dispatch(isNamed ? ["alerts/close", FOLLOW_NOTICE] : followNotice("multipresenter/following", user));
 }
 
 /** Where nobody leads, whom the editor followed is followed here too, as soon as they present as well. */
@@ -67,7 +67,8 @@ function useFollowNotices(documentId: DocumentId, { leader, leading }: FollowSta
     last.current = user;
     if (user?.clientId === before?.clientId) return;
     if (user) sayFollowing(user, leader);
-    else if (before && !leading) {
+    else if (leading) dispatch(["alerts/close", FOLLOW_NOTICE]);
+    else if (before) {
       const left = !(before.clientId in presence.members);
       dispatch(followNotice(left ? "presence/followed-user-left" : "presence/stop-following", before));
     }

@@ -1,11 +1,22 @@
 import type { FollowState } from "app/presenting/core";
 import { t } from "app/presenting/texts";
+import { ToastAlert } from "components/frame/alerts/pieces";
+import { registerAlert } from "components/frame/alerts/registry";
 import { IconButton } from "components/kit/controls/button/views";
 import { Avatar } from "components/kit/display/avatar/views";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
 import "./status-pill.css";
+
+registerAlert("multipresenter/following", ({ alert }) => (
+  <ToastAlert
+    icon="eye"
+    title={t("alerts/follow", alert)}
+    actionLabel={t("follow/stop-following")}
+    onAction={() => dispatch(["multipresenter/stop-following"])}
+  />
+));
 
 /** Who leads, this person or the one whom they follow, and the way to end that. */
 export const StatusPill: View<FollowState> = ({ leader, leading, followed }) => {
