@@ -123,6 +123,11 @@ test("a hint goes to the side that has room, describes its anchor, and yields to
   const [box, anchor] = [await restingBox(hint), await restingBox(button("bottom"))];
   expect(box.top - anchor.bottom).toBeCloseTo(12, 0);
   expect(Math.abs(box.left + box.right - anchor.left - anchor.right)).toBeLessThan(2);
+
+  // As when a list changes its order.
+  await page.locator(".hint-target", { has: button("bottom") }).evaluate((node) => node.parentElement?.prepend(node));
+  await page.locator("h1").hover();
+  await countOf(hint).toBe(0);
 });
 
 test("a hint goes out of sight with its anchor", async () => {

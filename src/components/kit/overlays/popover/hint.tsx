@@ -78,15 +78,28 @@ function useWanted(anchor: HTMLElement | null, { delay = 150, hideOnClick = true
 
   useEffect(() => {
     if (!anchor || disabled) return;
+    let forget = () => {};
+    function leave(): void {
+      forget();
+      want(false, HIDE_DELAY);
+    }
+    // No "mouseleave" comes to an anchor that is put elsewhere in the document, as when a list changes its order.
+    const mouseover = ({ target }: MouseEvent) => anchor.contains(target as Node) || leave();
     const stop = listen(anchor, {
-      mouseenter: () => !hasOpenMenu(anchor) && want(true, delay),
-      mouseleave: () => want(false, HIDE_DELAY),
+      mouseenter() {
+        if (hasOpenMenu(anchor)) return;
+        want(true, delay);
+        forget();
+        forget = listen(anchor.ownerDocument, { mouseover }, { capture: true });
+      },
+      mouseleave: leave,
       focusin: (event) => !trigger && asksByKeyboard(event) && want(true, delay),
       focusout: () => !anchor.matches(":hover") && want(false, HIDE_DELAY),
       click: () => hideOnClick && want(false, 0),
     });
     return () => {
       stop();
+      forget();
       view.clearTimeout(timer.current);
       setWanted(false);
     };
