@@ -122,6 +122,10 @@ test("Tab goes through the slide as it is read, wherever things are stacked, and
   while (!(await isOnSlide())) await press(editor, "Shift+Tab");
   await press(editor, "Shift+Tab");
   await eventually(() => editor.selected()).toEqual([middle.id]);
+
+  // In the list the arrows and Delete are for the slides again.
+  await press(editor, "Shift+Tab", "Shift+Tab", "Shift+Tab");
+  await eventually(() => editor.selected()).toEqual([]);
 });
 
 test("Tab goes on from a text that was written in, and from a table", async () => {

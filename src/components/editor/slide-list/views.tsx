@@ -101,6 +101,11 @@ function onKeyDown(event: KeyboardEvent): void {
   if (target) dispatch(["editor/go-to-slide", target]);
 }
 
+/** With a block still selected, the next arrows and Delete would be for that. Not on focus, which comes with presses too. */
+function onKeyUp({ key, target, currentTarget }: KeyboardEvent): void {
+  if (key === "Tab" && target === currentTarget) dispatch(["editor/clear-selection"]);
+}
+
 /** The editor's slides: choose, sort, mark, open the menu. It comes back to where it was scrolled. */
 export const SlideList: View<{ onScroll?: (scrollTop: number) => void }> = ({ onScroll }) => {
   const documentId = useSub("document/current-id") ?? "";
@@ -128,6 +133,7 @@ export const SlideList: View<{ onScroll?: (scrollTop: number) => void }> = ({ on
         onScroll?.(top);
       }}
       onKeyDown={onKeyDown}
+      onKeyUp={onKeyUp}
       // From the keyboard's menu key, or from below the last slide.
       onContextMenu={(event) => currentId && openSlideMenu(event, currentId)}
     />
