@@ -216,15 +216,15 @@ test.each(["player", "editor"])(
     const popup = await openSpeakerView(page);
     await button(popup, "Edit").click();
     await popup.locator(".ProseMirror:focus").waitFor();
-    await popup.keyboard.type("Read ");
+    await popup.keyboard.type(" and");
     await leader.page.keyboard.press("ArrowRight");
     await leaderIsAt().toBe(slideId(2));
-    await popup.keyboard.type("aloud. ");
+    await popup.keyboard.type(" smile");
     await popup.keyboard.press("Escape");
     await shows(page, "Stop 2");
     await eventually(async () =>
       Reflect.get((await mara.snapshot(documentId)).data.entities[slideId(1)] ?? {}, "notes"),
-    ).toBe(html("<p>Read aloud. Breathe first</p>"));
+    ).toBe(html("<p>Breathe first and smile</p>"));
 
     await eventually(async () =>
       Object.values(await mara.live(["document", documentId], "comment")).map(({ message, slideId }) => [
@@ -364,6 +364,9 @@ test("notes typed in the speaker view land on their slide, though the slide chan
 
   await write(popup, "Ask a question");
   await app.page.keyboard.press("ArrowRight");
+  await speakerShows(popup, "Stop 4");
+  // The rest of the sentence turns no slide.
+  await popup.keyboard.type(" or two ");
   await write(popup, "Wait");
   await popup.evaluate(() => window.close());
   await shows(app.page, "Stop 4");
@@ -377,11 +380,11 @@ test("notes typed in the speaker view land on their slide, though the slide chan
   const speaker = await openSpeakerView(app.page);
   await button(speaker, "Edit").click();
   await speaker.locator(".ProseMirror:focus").waitFor();
-  await speaker.keyboard.type("Low ");
+  await speaker.keyboard.type(" low");
   // As when a person turns to the main window. Here each window keeps its own focus.
   await speaker.locator(".ProseMirror").blur();
   await app.navigate({ name: "dashboard", params: { workspaceId } });
-  await eventually(async () => (await notes())[2]).toBe(html("<p>Low Bow</p>"));
+  await eventually(async () => (await notes())[2]).toBe(html("<p>Bow low</p>"));
   expect(app.errors).toEqual([]);
 });
 
@@ -491,8 +494,13 @@ test("in the speaker view Space moves on after a click and a clicker out of the 
   await shows(page, "Stop 2");
   await button(popup, "Edit").click();
   await popup.locator(".ProseMirror:focus").waitFor();
+  await popup.keyboard.type("Well");
   await popup.keyboard.press("Escape");
   await button(popup, "Edit").waitFor();
+  await popup.keyboard.press(" ");
+  await shows(page, "Stop 4");
+  await popup.keyboard.press("PageUp");
+  await shows(page, "Stop 2");
 
   await button(popup, "View").focus();
   await popup.keyboard.press("Tab");

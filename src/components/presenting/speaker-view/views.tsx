@@ -19,11 +19,12 @@ import {
   StopwatchModule,
 } from "components/presenting/studio/views";
 import { useSlideFonts } from "components/slides/font-picker/use-slide-fonts";
+import { listen } from "headless/listen";
 import { useEventCallback } from "headless/refs";
 import { useWindow } from "headless/window";
 import { entry } from "lib/config";
 import type { SlideId } from "model/types";
-import { useEffect } from "react";
+import { useEffect, useRef } from "react";
 import { dispatchSync } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -65,16 +66,39 @@ const SettingsPanel: View = () => {
   );
 };
 
+/** ms */
+const WRITING_PAUSE = 2000;
+
+/** The notes go with their slide, also while somebody writes them: the blanks in the rest of the sentence turn no slide. */
+function useSentenceEnd(document: Document): (event: Event) => boolean {
+  const written = useRef(-Infinity);
+  useEffect(() => {
+    function keydown({ key, target, timeStamp }: KeyboardEvent): void {
+      const goesOn = (target as HTMLElement).isContentEditable || timeStamp - written.current < WRITING_PAUSE;
+      if (key.length === 1 && goesOn) written.current = timeStamp;
+      if (key === "Escape") pointerdown();
+    }
+    function pointerdown(): void {
+      written.current = -Infinity;
+    }
+    return listen(document, { keydown, pointerdown }, { capture: true });
+  }, [document]);
+  return ({ timeStamp }) => timeStamp === written.current;
+}
+
 const Layout: View<{ settings: PresenterSettings }> = ({ settings }) => {
   const { slides, index, modules, goToSlide } = usePresenter();
   const title = useSub("document/title");
   const follow = useSub("multipresenter/state");
   const goTo = (place: number, source: string) => goToSlide(slides[place]?.id ?? "", source);
   const places = { next: index + 1, previous: index - 1, first: 0, last: slides.length - 1 };
-  // Space stays with a button that the keyboard has reached.
-  useKeyboardShortcuts(useWindow().document, shortcuts, (action, { target }) => {
+  const { document } = useWindow();
+  const rests = useSentenceEnd(document);
+  const turn = (action: keyof typeof places, { target }: Event) => {
     if (action !== "next" || (target as Element).tagName !== "INPUT") goTo(places[action], "keyboard");
-  });
+  };
+  // Space stays with a button that the keyboard has reached.
+  useKeyboardShortcuts(document, shortcuts, turn, { rests });
 
   return (
     <div className="studio-v2 speaker-view" data-theme="pro">

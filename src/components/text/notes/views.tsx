@@ -6,7 +6,8 @@ import { TextEditor } from "components/text/editor/views";
 import { NotesToolbar } from "components/text/notes/toolbar";
 import { classes } from "headless/attributes";
 import type { RichTextHtml, SlideId } from "model/types";
-import type { Command } from "prosemirror-state";
+import { type Command, Selection } from "prosemirror-state";
+import type { EditorView } from "prosemirror-view";
 import { useEffect, useRef, useState } from "react";
 import { dispatch, isHandled } from "store/events";
 import { useSub } from "store/views";
@@ -37,6 +38,12 @@ const leave: Command = (_state, _dispatch, view) => {
   return true;
 };
 
+/** Who opens notes that are there goes on writing them. */
+function placeCaret(view: EditorView): void {
+  const { doc, tr } = view.state;
+  view.dispatch(tr.setSelection(Selection.atEnd(doc)));
+}
+
 export const SpeakerNotesEditor: View<NotesEditorProps> = ({ slideId, className, placeholder, keys, ...editor }) => {
   const [hasFocus, setHasFocus] = useState(false);
   const bounds = useSub("text-editor/selection-bounds", slideId);
@@ -61,6 +68,7 @@ export const SpeakerNotesEditor: View<NotesEditorProps> = ({ slideId, className,
         kind="speaker-notes"
         keys={{ Escape: leave, ...keys }}
         placeholder={placeholder ?? t("notes/placeholder")}
+        onReady={editor.autoFocus ? placeCaret : undefined}
         testId="speaker-notes-editor"
       />
       {bounds && isActive && (hasFocus || isLinking) && <NotesToolbar slideId={slideId} bounds={bounds} />}
