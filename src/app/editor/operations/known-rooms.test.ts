@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
 // A line below a text. Numbers are px.
+import type { SlideChild } from "app/editor/operations/edit";
 import { beginWith, endWith, firstLike } from "app/editor/operations/known-rooms";
 import { hasMadeWay, inOwnRoom, rememberOwn } from "app/editor/operations/own-room";
+import { moved } from "app/editor/operations/placing";
 import { makeBlock } from "model/block/make";
 import { html, id } from "model/entities/fixtures";
 import { pixelFrame } from "model/slide-size";
@@ -45,4 +47,22 @@ it("brings back what had made way in the first style", () => {
 
   expect(firstLike({ ...restyled, theme: defaultTheme })?.slide).toBe(first);
   expect(inOwnRoom(line(LOWER)).frame).toEqual(line(REST).frame);
+});
+
+it("lets all lie as in its first style but for what was added or put elsewhere in the other one", () => {
+  const dots = [3, 4, 5, 6, 7, 8].map((number) =>
+    makeBlock(id(number), { type: "shape", frame: pixelFrame(100 * number, 900, 20, 20) }),
+  );
+  const withDots = (slide: ResolvedSlide) => ({ ...slide, children: [...slide.children, ...dots] });
+  const [first, restyled] = [withDots(slideWith(defaultTheme, REST, 3000)), withDots(slideWith(larger, LOWER, 3000))];
+  beginWith(first, []);
+  endWith(restyled, []);
+  const [name, ...others] = restyled.children;
+  const put = moved(name as SlideChild, [0.1, 0]);
+  const added = makeBlock(id(9), { type: "shape", frame: pixelFrame(1000, 100, 20, 20) });
+  const now = { ...restyled, children: [put, ...others, added] };
+  beginWith(now, []);
+
+  const [, ...asFirst] = first.children;
+  expect(firstLike({ ...now, theme: defaultTheme })?.slide.children).toEqual([put, ...asFirst, added]);
 });

@@ -109,14 +109,34 @@ const stateOf = (slide: ResolvedSlide, resting: readonly Standing[], isPassing: 
   isPassing,
 });
 
-/** How the slide was in other styles. Something may have been added since, which is where it is now, or deleted. */
-function inOtherStyles(slide: ResolvedSlide, all: readonly Series[]): Series {
-  const withBlocksOfNow = ({ slide: then, ...state }: Arranged): Arranged => {
-    const olds = indexBy(then.children, ({ id }) => id);
-    return { ...state, slide: { ...then, children: slide.children.map((child) => olds[child.id] ?? child) } };
+/** Of what is on the slide. With more of it elsewhere, all has been laid out anew. */
+const MOST_MOVED = 0.25;
+
+/** What has come to the slide since, or lies elsewhere. */
+function movedSince({ slide: then }: Arranged, { children }: ResolvedSlide): readonly SlideChild[] {
+  const olds = blocksById(then.children);
+  const isThere = (block: ResolvedBlock) => {
+    const old = olds[block.id];
+    return old !== undefined && liesAlike(old, block);
   };
-  const series = all.findLast((states) => states.some((state) => liesAs(withBlocksOfNow(state).slide, slide))) ?? [];
-  return series.filter((state) => !isEqual(state.slide.theme, slide.theme)).map(withBlocksOfNow);
+  return children.filter((child) => !blocksIn([child]).every(isThere));
+}
+
+/** How the slide was in other styles. What has been added or put elsewhere since is where it is now. */
+function inOtherStyles(slide: ResolvedSlide, all: readonly Series[]): Series {
+  const isInStyle = (state: Arranged) => isEqual(state.slide.theme, slide.theme);
+  for (const series of all.toReversed()) {
+    const others = series.filter((state) => !isInStyle(state));
+    const ways = series.filter(isInStyle).map((state) => movedSince(state, slide));
+    const [moved] = ways.toSorted((one, other) => one.length - other.length);
+    if (others.length === 0 || !moved || moved.length > MOST_MOVED * slide.children.length) continue;
+    return others.map((state) => {
+      const olds = indexBy(state.slide.children, ({ id }) => id);
+      const children = slide.children.map((child) => (moved.includes(child) ? child : (olds[child.id] ?? child)));
+      return { ...state, slide: { ...state.slide, children } };
+    });
+  }
+  return [];
 }
 
 /** Before words or a style change. What lies as it never did was put there by somebody: a new series begins. */
