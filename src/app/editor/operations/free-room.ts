@@ -6,7 +6,7 @@ import type { EdgeRect } from "model/types";
 export const GAP = 0.01;
 
 /** What finds a place by itself keeps off the slide's edges. */
-const inside = pixelFrame(58, 32, 1804, 1016);
+export const inside = pixelFrame(58, 32, 1804, 1016);
 
 /** What is put right beside something may look as if it had missed the edge of what is above it. */
 const OUT_OF_LINE = 50;

@@ -2,11 +2,21 @@
 // starts smaller before it covers anything.
 import { COLUMN_GAP, endOfWords } from "app/editor/operations/beside-words";
 import { isBlock, type SlideChild } from "app/editor/operations/edit";
-import { freeRoom, GAP, type Room } from "app/editor/operations/free-room";
+import { freeRoom, GAP, inside, type Room } from "app/editor/operations/free-room";
 import { atFreePlace, moved } from "app/editor/operations/placing";
 import { isPie, pieLabelFrames } from "app/slides/chart/pie-labels";
 import { over } from "lib/collections";
-import { center, minX, offset, overlaps, REFERENCE_HEIGHT, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
+import {
+  center,
+  minX,
+  offset,
+  overlaps,
+  type Point,
+  REFERENCE_HEIGHT,
+  rectHeight,
+  rectWidth,
+  rotatedBounds,
+} from "lib/geometry";
 import { clamp } from "lib/number";
 import { BASE_FONT_SIZE, centeredPixels, pixelFrame } from "model/slide-size";
 import { blockStyle } from "model/theme/core";
@@ -14,11 +24,13 @@ import type { Block, BlockType, ChartBlock, EdgeRect, ResolvedSlide, ResolvedThe
 
 export const headlinePlace = pixelFrame(100, 110, 1720, 90);
 const CONTENT_TOP = 330 / REFERENCE_HEIGHT;
+/** More than the gap between other things, so that nothing clings to it. */
+const BELOW_HEADLINE = 20 / REFERENCE_HEIGHT;
 
 /** A text that has the last one fits beside a chart in the slide's middle. */
 const scales = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3, 0.198];
 /** So that it can still be read, or seen. */
-const smallest: Partial<Record<BlockType, number>> = { text: 0.198, table: 0.6 };
+const smallest: Partial<Record<BlockType, number>> = { text: 0.198, table: 0.55 };
 /** What as long a way to the right would cost, in px. */
 const costs = { halfTheWidth: 5000, halfTheSize: 10_000, lineWithoutRoom: 8000, besideWords: 6000, headlineUp: 20 };
 
@@ -28,7 +40,7 @@ const EDGE = 0.03;
 /** Most lists have no more. */
 const MOST_POINTS = 5;
 /** In a narrower list a point takes more than one line. */
-const POINT_WIDTH = 0.35;
+const POINT_WIDTH = 0.33;
 
 export const isHeadline = ({ textStyle }: TextBlock) => textStyle === "headline-big" || textStyle === "headline-medium";
 
@@ -42,25 +54,38 @@ function scaled<Some extends Block>(block: Some, scale: number, { styles }: Reso
   return { ...block, frame, ...(fontSize && { fontSize }) };
 }
 
-const atHeadlinePlace = ({ children }: ResolvedSlide) =>
-  children.find((one): one is TextBlock => isBlock(one) && one.type === "text" && overlaps(one.frame, headlinePlace));
+const textsOf = ({ children }: ResolvedSlide) =>
+  children.filter((one): one is TextBlock => isBlock(one) && one.type === "text");
 
-/** Texts and shapes begin below the headline, at its left edge, where others can follow them. All else is centred. */
-function whereItBelongs(block: Block, slide: ResolvedSlide): EdgeRect {
-  const [width, height] = [rectWidth(block.frame), rectHeight(block.frame)];
-  const headline = atHeadlinePlace(slide);
-  const isText = block.type === "text";
-  // What is written first leaves room for a headline.
-  const textTop = isText && !headline && !isHeadline(block) ? CONTENT_TOP : headlinePlace.yStart;
-  const isAtLeft = isText || block.type === "shape";
-  const xStart = isAtLeft ? minX(headline?.frame ?? headlinePlace) : (1 - width) / 2;
-  const yStart = isText ? textTop : (1 - height) / 2;
-  return { xStart, xEnd: xStart + width, yStart, yEnd: yStart + height };
+const atHeadlinePlace = (slide: ResolvedSlide) => textsOf(slide).find(({ frame }) => overlaps(frame, headlinePlace));
+
+const columnHead = (slide: ResolvedSlide) => atHeadlinePlace(slide) ?? textsOf(slide).find(isHeadline);
+
+/** Below all that stands in line with the headline and leaves room there; what is written first leaves room for one. */
+function nextInColumn(height: number, slide: ResolvedSlide): Point {
+  const head = columnHead(slide);
+  if (!head) return [headlinePlace.xStart, CONTENT_TOP];
+  const left = minX(head.frame);
+  const ends = textsOf(slide)
+    .filter(({ frame }) => Math.abs(minX(frame) - left) < GAP && frame.yEnd + GAP + height < inside.yEnd)
+    .map(({ frame }) => frame.yEnd);
+  return [left, Math.max(head.frame.yStart, ...ends)];
 }
 
 /** Headlines that are written stay short. */
 const isGrowing = (child: SlideChild): child is TextBlock =>
   isBlock(child) && child.type === "text" && !isHeadline(child);
+
+/** Texts and shapes begin at the headline's left edge, where others can follow them. All else is centred. */
+function whereItBelongs(block: Block, slide: ResolvedSlide): EdgeRect {
+  const [width, height] = [rectWidth(block.frame), rectHeight(block.frame)];
+  const isText = block.type === "text";
+  const left = minX(atHeadlinePlace(slide)?.frame ?? headlinePlace);
+  const [xStart, yStart] = isGrowing(block)
+    ? nextInColumn(height, slide)
+    : [isText || block.type === "shape" ? left : (1 - width) / 2, isText ? headlinePlace.yStart : (1 - height) / 2];
+  return { xStart, xEnd: xStart + width, yStart, yEnd: yStart + height };
+}
 
 const pointsOf = ({ body }: TextBlock) => body?.match(/<li\b/g)?.length ?? 0;
 
@@ -80,10 +105,18 @@ function withLines(text: TextBlock, lines: number, theme: ResolvedTheme): TextBl
   return { ...text, frame: { ...text.frame, yEnd: text.frame.yEnd + added } };
 }
 
+/** With what a headline keeps free below it. */
+const setOff = (other: SlideChild): SlideChild =>
+  isBlock(other) && other.type === "text" && isHeadline(other)
+    ? { ...other, frame: { ...other.frame, yEnd: other.frame.yEnd + BELOW_HEADLINE } }
+    : other;
+
 /** A text gets room for the lines to come, and keeps it when anything but a text is added: texts push each other. */
 function roomFor(block: Block, slide: ResolvedSlide, labels: readonly EdgeRect[]): Room | undefined {
   const { theme, children, backgroundImage } = slide;
-  const others = children.filter(({ id }) => id !== backgroundImage);
+  const there = children.filter(({ id }) => id !== backgroundImage);
+  // The names around a pie keep it off anyway.
+  const others = isPie(block) ? there : there.map(setOff);
   const isText = block.type === "text";
   const first = atHeadlinePlace(slide);
   const isFirstHeadline = isText && isHeadline(block) && !(first && isHeadline(first));
@@ -130,6 +163,12 @@ function withLegend(pie: ChartBlock, { styles }: ResolvedTheme): ChartBlock {
 
 const smallestScale = (block: Block) => (isPie(block) && !block.showLegend ? 0.6 : (smallest[block.type] ?? 0.4));
 
+/** A text loses nothing as long as it is as wide as the headline above it. */
+function columnScale(block: Block, slide: ResolvedSlide): number {
+  const head = isGrowing(block) ? columnHead(slide) : undefined;
+  return head ? Math.min(1, rectWidth(head.frame) / rectWidth(block.frame)) : 1;
+}
+
 interface Best<Some> {
   readonly block?: Some;
   readonly cost: number;
@@ -142,9 +181,12 @@ function inBestRoom<Some extends Block>(
 ): Best<Some> {
   const labels = slide.children.flatMap((child) => labelsOf(child, slide.theme));
   const halved = block.type === "text" ? costs.halfTheWidth : costs.halfTheSize;
+  const column = columnScale(block, slide);
+  const least = smallestScale(block);
+  const allowed = [...scales, column].filter((one) => one > least);
   let best: Best<Some> = { cost: Infinity };
-  for (const scale of scales.filter((one) => one >= smallestScale(block))) {
-    const loss = (1 - scale) * 2 * halved;
+  for (const scale of [...allowed.toSorted((a, b) => b - a), least]) {
+    const loss = Math.max(0, column - scale) * 2 * halved;
     if (loss >= best.cost) break;
     const sized = scale === 1 ? block : fitted(scaled(block, scale, slide.theme));
     const labelled = isPie(sized) ? withLabels(sized, slide.theme) : sized;
