@@ -2,15 +2,25 @@ import { Portal } from "components/kit/overlays/portal/views";
 import { LinkTarget } from "components/slides/block/editable/link-target";
 import { readLink } from "model/links";
 import type { BlockId } from "model/types";
-import { type MouseEvent, type SyntheticEvent, useEffect, useRef, useState } from "react";
+import { type CSSProperties, type MouseEvent, type SyntheticEvent, useEffect, useRef, useState } from "react";
 import type { Children, View } from "views";
 
 const [SHOW_MS, LEAVE_MS] = [100, 300];
 const WIDEST = 320;
+/** Of the popover and the gap between it and the words. */
+const ROOM = 36;
 
 interface Hovered {
   readonly href: string;
-  readonly box: DOMRect;
+  readonly place: CSSProperties;
+}
+
+/** Below the words, or above them where the bar for selected words is. */
+function placeFor(link: Element) {
+  const { left, top, bottom } = link.getBoundingClientRect();
+  const bar = link.ownerDocument.querySelector(".inline-editor")?.getBoundingClientRect();
+  const isTaken = bar && bar.top < bottom + ROOM && bar.bottom > bottom;
+  return { top: isTaken ? top - ROOM : bottom + 4, left: `min(${left}px, 100vw - ${WIDEST}px)`, maxWidth: WIDEST };
 }
 
 const linkAt = ({ target }: SyntheticEvent) => (target as Element).closest("a[href]");
@@ -25,7 +35,7 @@ function useLinkHover() {
     stay();
     if (!link && !hovered) return;
     const read = () =>
-      link?.isConnected ? { href: link.getAttribute("href") ?? "", box: link.getBoundingClientRect() } : undefined;
+      link?.isConnected ? { href: link.getAttribute("href") ?? "", place: placeFor(link) } : undefined;
     timer.current = setTimeout(() => setHovered(read()), ms);
   }
   const leave = () => show(null, LEAVE_MS);
@@ -54,15 +64,7 @@ export const LinkPopover: View<{ blockId: BlockId; children: Children }> = ({ bl
       </div>
       {hovered && link && (
         <Portal>
-          <div
-            className="linkpopover-popover"
-            style={{
-              top: hovered.box.bottom + 4,
-              left: `min(${hovered.box.left}px, 100vw - ${WIDEST}px)`,
-              maxWidth: WIDEST,
-            }}
-            {...popoverHandlers}
-          >
+          <div className="linkpopover-popover" style={hovered.place} {...popoverHandlers}>
             <div className="linkpopover-content">
               <LinkTarget link={link} blockId={blockId} className="linkpopover-link" />
             </div>
