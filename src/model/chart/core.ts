@@ -54,7 +54,7 @@ export function isArea({ chartType }: Pick<ChartAttributes, "chartType">): boole
 }
 
 /** Bars of several series beside each other are too narrow for their figures. */
-function hasNarrowBars({ chartType, data }: Pick<ChartAttributes, "chartType" | "data">): boolean {
+export function hasNarrowBars({ chartType, data }: Pick<ChartAttributes, "chartType" | "data">): boolean {
   const { family, stacked } = chartTypeInfo({ chartType });
   return family === "bar" && !stacked && (data[0]?.length ?? 0) > 2;
 }

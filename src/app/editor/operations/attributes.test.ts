@@ -73,6 +73,18 @@ it.each<[string, Partial<BlockDraft>, BlockAttributes, Record<string, unknown>]>
     { showLegend: undefined, showCategoryLabels: undefined, margin: undefined },
   ],
   [
+    "a pie names its slices once, and has room for the values of narrow columns",
+    { type: "chart", chartType: "bar", data: [["Spring", "32", "21"]], showLegend: true, showValueLabels: false },
+    { chartType: "pie" },
+    { showLegend: undefined, showValueLabels: undefined },
+  ],
+  [
+    "a legend tells the series apart that a pie didn't show",
+    { type: "chart", chartType: "pie", data: [["Spring", "32", "21"]] },
+    { chartType: "bar" },
+    { showLegend: true, showValueLabels: false },
+  ],
+  [
     "a scale tells the figures that find no room beside each other any more",
     { type: "chart", chartType: "stack-bar", data: [["Spring", "32", "21"]] },
     { chartType: "horizontal-bar" },

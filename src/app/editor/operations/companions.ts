@@ -3,7 +3,15 @@ import type { BlockAttributes } from "app/editor/operations/attributes";
 import { styleAttributes } from "app/editor/operations/marks";
 import { frameAsBefore } from "app/editor/operations/pie-room";
 import { fontVariants } from "app/slides/fonts/variants";
-import { labelArrangement, labelsForNarrower, newChartBlock, relayout, withChartDefaults } from "model/chart/core";
+import {
+  hasNarrowBars,
+  labelArrangement,
+  labelsForNarrower,
+  newChartBlock,
+  relayout,
+  seriesCount,
+  withChartDefaults,
+} from "model/chart/core";
 import { defaultOverlay, defaultShadow, recordingPresets } from "model/presets";
 import { blockTypes } from "model/specs/blocks";
 import { blockStyle } from "model/theme/core";
@@ -33,6 +41,21 @@ function weightFor(block: Block, name: FontFamilyName, { theme, family }: Surrou
   return fontWeight === weight ? {} : { fontWeight };
 }
 
+/** Its names stand beside its slices, and need no legend; its values have room that narrow bars didn't give them. */
+const labelsOfPie = (chart: ChartBlock): Partial<ChartBlock> => ({
+  ...(chart.showLegend && chart.showCategoryLabels !== false && { showLegend: undefined }),
+  ...(hasNarrowBars(chart) && { showValueLabels: undefined }),
+});
+
+/** Those that a pie has in its legend alone stand at the axis of other charts, whose legend tells several series apart. */
+function namesOutsidePie(chart: ChartBlock): Partial<ChartBlock> {
+  const isNamedByLegend = chart.showLegend && chart.showCategoryLabels === false;
+  return {
+    ...(isNamedByLegend && { showLegend: undefined, showCategoryLabels: undefined }),
+    ...(seriesCount(chart) > 1 && chart.showLegend !== false && { showLegend: true }),
+  };
+}
+
 /** A pie is square and has its labels around it; the other charts have theirs inside their frame. */
 function forChartType(chart: ChartBlock, chartType: ChartType, theme: ResolvedTheme): Partial<ChartBlock> {
   const { labelStroke, labelColor, margin } = newChartBlock(chartType, chart.data);
@@ -44,9 +67,7 @@ function forChartType(chart: ChartBlock, chartType: ChartType, theme: ResolvedTh
     ...labelsForNarrower(chart, { chartType }),
   };
   if ((chartType === "pie") === (chart.chartType === "pie")) return labels;
-  // The names that a pie has in its legend alone stand at the axis of other charts.
-  const isNamedByLegend = chart.chartType === "pie" && chart.showLegend && chart.showCategoryLabels === false;
-  const names = isNamedByLegend && { showLegend: undefined, showCategoryLabels: undefined };
+  const names = chartType === "pie" ? labelsOfPie(chart) : namesOutsidePie(chart);
   return { ...labels, ...names, margin, frame: frameAsBefore(chart, theme) };
 }
 
