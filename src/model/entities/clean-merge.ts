@@ -3,6 +3,7 @@ import { surplus } from "lib/collections";
 import { isEqual } from "lib/equal";
 import { hasSameRows, isRowThereAgain } from "model/chart/returned-rows";
 import { mergedValue, type Write } from "model/entities/merge";
+import { corrected } from "model/rich-html/anew";
 import { stepsBack, takeBack, takeBackLetters, withoutEmptied } from "model/rich-html/take-back";
 import { hasLetter, isLine, readTokens, withoutWords, wordsOf, writeTokens } from "model/rich-html/tokens";
 import { isCells, replacesWritten } from "model/table/follow";
@@ -67,12 +68,13 @@ export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some
     const restored = mergedValue(merged, { attribute, oldValue: value, value: oldValue });
     return (attribute === "data" ? hasSameRows : isEqual)(restored, current) ? op : undefined;
   }
-  if (merged === value) return op;
-  const [mine, before] = [oldValue, value].map((text) => (typeof text === "string" ? text : "")) as [string, string];
+  if (merged === value) return { ...op, oldValue: current };
+  const [written, before] = [oldValue, value].map((text) => (typeof text === "string" ? text : "")) as [string, string];
   // Written as what is taken back from it, so that the two compare.
   const now = writeTokens(readTokens(current));
-  const letters = takeBackLetters(mine, now, before);
+  const letters = takeBackLetters(written, now, before);
   if (letters !== undefined) return { ...op, oldValue: current, value: letters };
+  const mine = corrected(written, now, before);
   const whole = takeBack(mine, now, before);
   const isClean = whole !== now && !losesOthersWords(mine, now, whole);
   const left = withoutSurplus(mine, now, before, isClean ? whole : takeBackParts(mine, now, before));

@@ -209,6 +209,8 @@ it("gives it back once, too, when each has saved the other's words with their ow
   expect(undone).toEqual(holding("body", html("Hello world ")));
 });
 
+const WAY = "What gets in the way";
+
 it.each([
   ["on both sides of them", "old", "<p>new</p><p>line</p>", "<p>x new y</p><p>line z</p>", "x old y z"],
   ["in bold between them", "old", "new line", "new<b> x </b>line", "old x"],
@@ -241,6 +243,26 @@ it.each([
     "full are a",
   ],
   ["anew, with one of them", "Draft", "Summary of sales", "Our sales grew", "Our sales grew"],
+  ["and corrected the first one", "What gets in the way", "Four things worry us", "Five things worry us", WAY],
+  ["and corrected the last one", "What gets in the way", "Four things worry us", "Four things worry them", WAY],
+  ["and put one between them", "What gets in the way", "Four things worry us", "Four big things worry us", WAY],
+  ["and deleted the first one", "What gets in the way", "Four things worry us", "things worry us", WAY],
+  ["and corrected one beside an old one", "What gets in the way", "Dates in pencil", "Times in pencil", WAY],
+  ["and corrected most of them", "What gets in the way", "Dates in pencil", "Times in ink", "Times in ink"],
+  [
+    "and corrected one, and a sentence",
+    "Draft",
+    "Four things worry us",
+    "Five things worry us. Not me.",
+    "Draft Not me",
+  ],
+  [
+    "and corrected one in the first of two points",
+    "<ul><li><p>one point</p></li><li><p>two more things</p></li></ul>",
+    "<ul><li><p>Four things worry us</p></li><li><p>and what helps</p></li></ul>",
+    "<ul><li><p>Five things worry us</p></li><li><p>and what helps</p></li></ul>",
+    "one point two more things",
+  ],
 ])(
   "undoes words where a colleague wrote %s, and redo leads back to the text of both",
   (_, before, mine, now, undone) => {

@@ -107,7 +107,7 @@ export function changesOf(before: Row, after: Row, separates = hasLetters): read
 export const changesInLines = (before: Row, after: Row): readonly Change[] =>
   changesOf(before, after, (part) => part === "\n" || hasLetters(part));
 
-const countWords = (row: Row) => row.filter(hasLetters).length;
+export const countWords = (row: Row) => row.filter(hasLetters).length;
 
 /**
  * As `changesOf`, but a line that somebody has typed anew may hold a few of the old words by chance: they are no longer

@@ -41,6 +41,13 @@ export class Version {
     return this.changes.some((change) => line < change.start && change.start <= end && adds(change));
   }
 
+  /** All that it has there, with what has stayed. */
+  between({ start, end, changes }: Stretch): readonly Token[] {
+    const own = changes.filter((change) => this.changes.includes(change));
+    const [first, last] = [own[0], own.at(-1)];
+    return first && last ? this.tokens.slice(first.newStart - first.start + start, last.newEnd - last.end + end) : [];
+  }
+
   /**
    * Words of the base that stand between its changes, and that the other has changed, may have been typed anew like those
    * beside them. Where words were only added or only deleted, they weren't.
@@ -201,8 +208,11 @@ export function mergeVersions(
       [position, latest] = [end + 1, ""];
       continue;
     }
-    const joined = first && second && !prefersEarlier?.(...versions, changes);
-    const written = joined ? both(old.slice(start, end), first, second) : (first ?? second ?? []);
+    let written = first ?? second ?? [];
+    if (first && second)
+      written = prefersEarlier?.(...versions, changes)
+        ? versions[0].between(stretch)
+        : both(old.slice(start, end), first, second);
     const words = textsOf(written).join("").trim();
     // Two people who have written over each other's words, and both undo it, get the old ones back once. Two figures in
     // a row may well be alike, and so may two words of a longer text.

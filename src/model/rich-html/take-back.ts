@@ -1,5 +1,6 @@
 // What somebody takes back of a text in which others may have written since.
-import { changesInLines, rewritingsOf, separateChanges } from "model/rich-html/changes";
+import { changesByLine } from "model/rich-html/anew";
+import { rewritingsOf, separateChanges } from "model/rich-html/changes";
 import { withoutLetters } from "model/rich-html/letters";
 import { type Comparison, fromItsLine, mergeVersions, textsOf, Version } from "model/rich-html/merge";
 import { isLine, readTokens, type Token, writeTokens } from "model/rich-html/tokens";
@@ -16,7 +17,7 @@ const exactly =
       return { ...change, end: end - kept, newEnd: newEnd - kept };
     });
 
-const changesOfLines = exactly(changesInLines);
+const changesOfLines = exactly(changesByLine);
 
 /** `before`, and those of the lines that have come since on which others have gone on. */
 function withLinesInUse(mine: readonly Token[], before: readonly Token[], current: Version): readonly Token[] {
@@ -37,7 +38,7 @@ export function takeBackLetters(mine: string, current: string, before: string): 
   return letters && writeTokens(letters);
 }
 
-/** `current` without what somebody has written who had found `before` and left `mine`. Where others have changed their words since, nothing old comes back. */
+/** `current` without what somebody has written who had found `before` and left `mine`. Words that others have changed since stay as these have left them. */
 export function takeBack(mine: string, current: string, before: string): RichTextHtml {
   const old = readTokens(mine);
   const now = new Version(old, readTokens(current), exactly(rewritingsOf));
@@ -67,7 +68,7 @@ export function withoutEmptied(now: string, rest: string, most: number): RichTex
 export function stepsBack(mine: string, before: string): readonly RichTextHtml[] {
   const [from, to] = [readTokens(mine), readTokens(before)];
   let now = from;
-  const steps = separateChanges(textsOf(from), textsOf(to))
+  const steps = changesByLine(textsOf(from), textsOf(to))
     .toReversed()
     .map(({ start, end, newStart, newEnd }) => {
       now = now.toSpliced(start, end - start, ...to.slice(newStart, newEnd));

@@ -207,6 +207,17 @@ it("leaves only a colleague's words where the first ones of a new text were repl
   expect(managed.entities[block]).toMatchObject({ body: "<p>Thanks to Jonas</p>" });
 });
 
+it("brings a colleague's correction back with the words that it was made in", async () => {
+  const write = (words: string) => blockWith({ body: html(`<p>${words}</p>`) });
+  await theyChange(write("What gets in the way"));
+  await iChange(write("Four things worry us"));
+  await theyChange(write("Five things worry us"));
+  await undo();
+  expect(managed.entities[block]).toMatchObject({ body: "<p>What gets in the way</p>" });
+  await redo();
+  expect(managed.entities[block]).toMatchObject({ body: "<p>Five things worry us</p>" });
+});
+
 it("leaves a text as high as it is when others have written on", async () => {
   const grown = (yEnd: number, fontSize?: number) =>
     blockWith({ frame: { xStart: 0.1, xEnd: 0.5, yStart: 0.1, yEnd }, fontSize });

@@ -20,7 +20,7 @@ import type { AppState } from "app/state";
 import { styleDraft } from "app/text/styles/db";
 import { inkedEntities } from "app/text/styles/inks-of-place";
 import { withoutDetour } from "app/text/writing/steps";
-import { Draft } from "model/entities/apply";
+import { Draft, isSameValue } from "model/entities/apply";
 import { invertMeta, invertOps, isDeletion, isInsertion } from "model/entities/inverse";
 import { buildTransaction } from "model/entities/transactions";
 import type { Entity, EntityMap, Op, SlideId, Transaction, TransactionMeta } from "model/types";
@@ -54,11 +54,9 @@ const withoutLastBlanks = (html: unknown) => String(html ?? "").replace(/ +(?=<\
 function again(entities: EntityMap, { ops, made = [] }: TransactionEntry): readonly Op[] {
   const draft = new Draft(entities);
   return ops.map((op) => {
-    if (op.attribute !== "body") return op;
-    const [before, now] = [
-      made.find((one) => one.entity === op.entity && one.attribute === "body"),
-      draft.valueFor(op),
-    ];
+    const now = draft.valueFor(op);
+    if (op.op !== "set" || op.attribute !== "body" || isSameValue(op, now, op.oldValue)) return op;
+    const before = made.find((one) => one.entity === op.entity && one.attribute === "body");
     const isAsBefore = before?.op === "set" && now && withoutLastBlanks(now) === withoutLastBlanks(before.oldValue);
     return isAsBefore ? { ...before, oldValue: now } : op;
   });

@@ -24,6 +24,8 @@ export interface Letter extends Sign {
   /** Later ones have higher ones. */
   readonly number: number;
   readonly isGone?: boolean;
+  /** Others have deleted it. */
+  readonly isTaken?: boolean;
   /** Written here. */
   readonly isOwn?: boolean;
 }
@@ -140,7 +142,7 @@ function renewed(letters: Letters, signs: readonly Sign[], places: Places, isOwn
     const place = places[index++];
     if (place === undefined) {
       changes.set(letter.number, { before });
-      result.push({ ...letter, isGone: true });
+      result.push({ ...letter, isGone: true, isTaken: !isOwn });
       continue;
     }
     add(place);

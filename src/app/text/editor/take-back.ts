@@ -80,6 +80,24 @@ function backAlready(before: Letters, after: Letters, since: number): ReadonlySe
   return found;
 }
 
+const isOfWord = ({ text }: Letter) => /\S/.test(text);
+
+/**
+ * Whether others have written over words that had taken the place of older ones: letter by letter, these would come back
+ * beside the rest of a word.
+ */
+export function isOverwritten(letters: Letters, changes: Changes, since: number): boolean {
+  const isOthers = (letter?: Letter) =>
+    letter !== undefined && letter.number >= since && !letter.isOwn && isShown(letter) && isOfWord(letter);
+  return (
+    letters.some((letter) => letter.isGone && isOfWord(letter) && changes.get(letter.number)?.before) &&
+    letters.some(
+      (letter, index) =>
+        letter.isTaken && letter.isOwn && isOfWord(letter) && [letters[index - 1], letters[index + 1]].some(isOthers),
+    )
+  );
+}
+
 /** `since`: the number of the first letter that others can have written meanwhile. */
 export function withoutChanges(letters: Letters, changes: Changes, since: number): Changed {
   const reverted = letters.map((letter) => {

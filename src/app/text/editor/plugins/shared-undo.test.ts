@@ -81,6 +81,13 @@ it.each([
   expect(run(undo)).toBe(expected);
 });
 
+it("leaves a heading that a colleague has corrected to the presentation's undo, which knows whole words", () => {
+  const { run, type, receive } = editor("<p>|What gets in the way|</p>");
+  type("Four things worry us");
+  receive("<p>Five things worry us</p>");
+  expect(run(undo)).toBe("<p>Five things worry us</p>");
+});
+
 it.each([
   ["numbered", (lines: readonly string[]) => `<ol>${lines.map((line) => `<li>${line}</li>`).join("")}</ol>`],
   [

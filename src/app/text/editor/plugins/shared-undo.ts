@@ -10,7 +10,7 @@ import {
   written,
 } from "app/text/editor/letters";
 import { lettersBefore, positionBehind, takeOver, wordBefore } from "app/text/editor/replace";
-import { withoutChanges } from "app/text/editor/take-back";
+import { isOverwritten, withoutChanges } from "app/text/editor/take-back";
 import type { Node } from "prosemirror-model";
 import {
   type Command,
@@ -149,6 +149,7 @@ const replaying =
   (state, dispatch) => {
     const { letters, [from]: steps } = upToDate(key.getState(state) as Steps);
     for (const [index, step] of [...steps.entries()].reverse()) {
+      if (from === "done" && isOverwritten(letters, step.changes, step.since)) return false;
       const back = withoutChanges(letters, step.changes, step.since);
       if (back.changes.size === 0) continue;
       const replay: Replay = { from, index, ...back };
