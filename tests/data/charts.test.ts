@@ -122,7 +122,8 @@ it("edits data as in a spreadsheet: keys, blocks, columns and undo", async () =>
   await press(editor, "Control+z");
   await eventually(async () => (await dataOf(editor))?.length).toBe(4);
 
-  await page.getByLabel("Name of series 2").fill("Cabins");
+  await page.getByLabel("Name of series 2").click();
+  await page.keyboard.type("Cabins");
   await page.getByTestId("data-workbench--add-column").click();
   await gridCell(editor, 0, 1).click({ button: "right" });
   await page.getByRole("menuitem", { name: "Remove column" }).click();

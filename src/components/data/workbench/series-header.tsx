@@ -1,11 +1,11 @@
-import { namesOf } from "app/data/chart/series";
+import { namesOf, seriesName } from "app/data/chart/series";
 import { t } from "app/data/chart/texts";
 import { editsOf } from "components/editor/block-options/selection";
 import { ColorPicker } from "components/editor/color-picker/views";
 import { useTextSaver } from "components/slides/block/text/editable/saving";
 import { seriesColors, themeChartColors } from "model/chart/core";
 import type { ChartBlock } from "model/types";
-import { type KeyboardEvent, useId, useState } from "react";
+import { type KeyboardEvent, type MouseEvent, useId, useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -36,6 +36,16 @@ export const SeriesHeader: View<SeriesHeaderProps> = ({ chart, series, onDone, o
     setTyped(undefined);
   }
 
+  /** A name that nobody has written yet is there to be replaced, as by Tab. */
+  function mouseDown(event: MouseEvent<HTMLInputElement>): void {
+    const { currentTarget, detail } = event;
+    const isWithin = currentTarget.matches(":focus") && detail === 1;
+    if (isWithin || event.button !== 0 || currentTarget.value !== seriesName(series)) return;
+    event.preventDefault();
+    currentTarget.focus();
+    currentTarget.select();
+  }
+
   function keyDown(event: KeyboardEvent<HTMLInputElement>): void {
     const { key, shiftKey, ctrlKey, metaKey, currentTarget } = event;
     if ((ctrlKey || metaKey) && /^[zy]$/i.test(key)) settle();
@@ -64,6 +74,7 @@ export const SeriesHeader: View<SeriesHeaderProps> = ({ chart, series, onDone, o
         }}
         // The presentation's own undo takes a name back.
         data-untouched
+        onMouseDown={mouseDown}
         onBlur={settle}
         onKeyDown={keyDown}
       />
