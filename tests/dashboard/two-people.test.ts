@@ -118,7 +118,8 @@ test("a move that changes who sees a presentation asks first, and neither double
 
   // Within her own space, but into a folder that Tomas shares.
   await dragOnto(mara, card(mara, "Lamps"), treeRow(mara, "Board papers"));
-  await mara.page.getByRole("dialog", { name: "Change who sees it?" }).waitFor();
+  const question = mara.page.getByRole("dialog", { name: "Change who sees it?" });
+  await question.getByText(/The people of that shared folder can then open it\.$/).waitFor();
   await press(mara, "Move");
   await treeRow(tomas, "Board papers").getByRole("link").click();
   await dragOnto(tomas, card(tomas, "Lamps"), treeRow(tomas, "Signals"));

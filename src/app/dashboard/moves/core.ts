@@ -29,6 +29,11 @@ const lyingPlace = ({ keyspace, parent }: DashboardEntry | FolderNode): Place =>
   folderId: parent,
 });
 
+/** Whether others than this person lose sight of it when it goes elsewhere. */
+export function isSeenByOthers(state: AppState, thing: DashboardEntry | FolderNode): boolean {
+  return audienceOf(state, lyingPlace(thing)) !== "self";
+}
+
 /** A folder stays in its space, and in the shared folder that it is part of; it never goes into itself. */
 function canHoldFolder(state: AppState, folder: FolderNode, to: Place): boolean {
   if (!canMoveFolder(folder) || !isEqual(folder.keyspace, to.keyspace)) return false;

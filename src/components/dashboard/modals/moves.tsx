@@ -1,5 +1,5 @@
 import type { DashboardEntry, DragItem, FolderNode } from "app/dashboard/core";
-import { allowedPlace, audienceOf, moveNow } from "app/dashboard/moves/core";
+import { allowedPlace, audienceOf, isSeenByOthers, moveNow } from "app/dashboard/moves/core";
 import { holderOf, locationOfPlace } from "app/dashboard/places";
 import { choiceLabel, PlaceList, useChoice, whereOf } from "components/dashboard/folder-picker/views";
 import { CancelButton, close, NotificationStatus } from "components/dashboard/modals/pieces";
@@ -96,6 +96,7 @@ const MoveConfirmation: View<Modals[typeof CONFIRMATION]> = ({ item, to, via }) 
   if (!thing) return null;
   const audience = audienceOf(getState(), to);
   const kind = typeof audience === "string" ? audience : "folder";
+  const text = kind === "folder" && !isSeenByOthers(getState(), thing) ? "folder-from-self" : kind;
   const components = {
     title: <b>{thing.name.trim() || t("frame/untitled")}</b>,
     place: <b>{locationOfPlace(getState(), to).name}</b>,
@@ -118,7 +119,7 @@ const MoveConfirmation: View<Modals[typeof CONFIRMATION]> = ({ item, to, via }) 
   return (
     <Modal id={CONFIRMATION} width={396} dim="light" title={t(`move/question-${kind}`)} footer={footer}>
       <p className="modal-text">
-        <Tcomp text={t(`move/text-${kind}`)} components={components} />
+        <Tcomp text={t(`move/text-${text}`)} components={components} />
       </p>
     </Modal>
   );

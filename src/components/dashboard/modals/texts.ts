@@ -23,6 +23,7 @@ export const t = translator({
   "move/text-workspace": "#[title] moves to #[place]. Everyone in #[workspace] can then see and change it.",
   "move/text-self":
     "#[title] moves to #[place]. The others in #[workspace] can then no longer open it, unless you have invited them to it.",
+  "move/text-folder-from-self": "#[title] moves to #[place]. The people of that shared folder can then open it.",
   "move/text-folder":
     "#[title] moves to #[place]. The people of that shared folder can then open it, and the others in #[workspace] no longer, unless you have invited them to it.",
   "move/offline-title": "You are offline",
