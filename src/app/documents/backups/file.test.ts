@@ -7,10 +7,12 @@ const entities = deck(2, 2);
 const backup = (more: object = {}) => edn.write({ documentId, entities, schemaVersion: 2, ...more });
 
 test.each([
-  ["with its id", backup()],
-  ["that is a bare document value", edn.write({ entities })],
-])("a backup %s gives back what was written", (_, text) => {
-  expect(readBackup(text, "a.ostrel")).toEqual({ documentId, entities });
+  ["with its id", backup(), "a"],
+  ["that is a bare document value", edn.write({ entities }), "a"],
+  ["whose title no file may have", backup({ title: "a?" }), "a?"],
+  ["whose file somebody has renamed", backup({ title: "b?" }), "a"],
+])("a backup %s gives back what was written", (_, text, name) => {
+  expect(readBackup(text, "a.ostrel")).toEqual({ documentId, name, entities });
 });
 
 test.each([

@@ -75,7 +75,7 @@ async function restore(editorId: EditorId, to: Place, file: BackupFile): Promise
     editorId,
     documentId,
     entities,
-    name: file.name.replace(/\.ostrel$/, ""),
+    name: backup.name,
   });
   pushed
     .catch((error) => {

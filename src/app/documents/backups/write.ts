@@ -29,14 +29,14 @@ function autosaveSettings(): {
   };
 }
 
-function backupText(documentId: DocumentId, { entities, schemaVersion }: DocumentValue): string {
-  return edn.write({ documentId, entities, schemaVersion });
+function backupText(documentId: DocumentId, { entities, schemaVersion }: DocumentValue, title: string): string {
+  return edn.write({ documentId, title, entities, schemaVersion });
 }
 
 /** `series`: the shell keeps the newest few files of each. */
 export function writeBackup(documentId: DocumentId, document: DocumentValue, title: string, series = documentId): void {
   const { fileCount, filenameLength } = autosaveSettings();
-  const content = backupText(documentId, document);
+  const content = backupText(documentId, document, title);
   send([
     "autosave/save",
     { documentId: series, documentTitle: title, content, featureFlagConfig: { fileCount, filenameLength } },
@@ -89,7 +89,9 @@ export function setAside(documentId: DocumentId, changes: SetAside): void {
       cause: changes.cause,
       title,
       backup: isDesktop ? series : undefined,
-      download: isDesktop ? undefined : () => download(`${title}.ostrel`, backupText(documentId, changes.document)),
+      download: isDesktop
+        ? undefined
+        : () => download(`${title}.ostrel`, backupText(documentId, changes.document, title)),
     },
   ]);
 }
