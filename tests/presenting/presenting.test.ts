@@ -255,6 +255,23 @@ test("who presents in full screen can free themselves there from a colleague who
   expect([...presenter.errors, ...colleague.errors]).toEqual([]);
 });
 
+test("Escape closes a comment's menu in the player first, then the comments", async () => {
+  const { page } = await ostrel.open({ as: "mara", at: playerAt(await makeTalk(mara)) });
+  await button(page, "Comments").click();
+  const field = page.locator(".comment-area");
+  await field.and(page.locator(":focus")).waitFor();
+  await page.keyboard.type("Shorter?");
+  await page.keyboard.press("Control+Enter");
+  await button(page, "More").click();
+  const item = page.getByText("Delete", { exact: true });
+  await item.waitFor();
+  await page.keyboard.press("Escape");
+  await item.waitFor({ state: "detached" });
+  expect(await field.count()).toBe(1);
+  await page.keyboard.press("Escape");
+  await field.waitFor({ state: "detached" });
+});
+
 test("whom somebody follows in the editor they follow in the player too, until they stop or lead themselves", async () => {
   const documentId = await makeTalk(mara);
   const leader = await ostrel.open({ as: "mara", at: playerAt(documentId) });

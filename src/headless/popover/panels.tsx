@@ -42,6 +42,8 @@ const Panel: View<PanelProps & { reposition: () => void }> = ({
 
   function keyDown(event: KeyboardEvent<HTMLElement>): void {
     if (!isOpen || (event.key !== "Escape" && event.key !== "Tab")) return;
+    // A menu that was opened in here closes first, wherever the focus is.
+    if (event.key === "Escape" && event.currentTarget.querySelector("[aria-haspopup][aria-expanded=true]")) return;
     event.stopPropagation();
     if (event.key === "Escape") close(toggle.ref);
     else if (event.target === event.currentTarget || tabLeaves(event.currentTarget, event)) backToToggle(event);
