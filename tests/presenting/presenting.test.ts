@@ -262,6 +262,7 @@ test("Escape closes a comment's menu in the player first, then the comments", as
   await field.and(page.locator(":focus")).waitFor();
   await page.keyboard.type("Shorter?");
   await page.keyboard.press("Control+Enter");
+  await page.getByText("Shorter?").hover();
   await button(page, "More").click();
   const item = page.getByText("Delete", { exact: true });
   await item.waitFor();

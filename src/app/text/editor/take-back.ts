@@ -82,20 +82,29 @@ function backAlready(before: Letters, after: Letters, since: number): ReadonlySe
 
 const isOfWord = ({ text }: Letter) => /\S/.test(text);
 
+/** Whether what others have written since stands where they have deleted one's own words. */
+function areOthersInPlace(letters: Letters, since: number): boolean {
+  const isOthers = (letter?: Letter) =>
+    letter !== undefined && letter.number >= since && !letter.isOwn && isOfWord(letter);
+  let last: Letter | undefined;
+  let isBehindTaken = false;
+  for (const letter of letters) {
+    if (isShown(letter)) {
+      if (isBehindTaken && (isOthers(last) || isOthers(letter))) return true;
+      [last, isBehindTaken] = [letter, false];
+    } else if (letter.isTaken && letter.isOwn && isOfWord(letter)) isBehindTaken = true;
+  }
+  return isBehindTaken && isOthers(last);
+}
+
 /**
  * Whether others have written over words that had taken the place of older ones: letter by letter, these would come back
  * beside the rest of a word.
  */
 export function isOverwritten(letters: Letters, changes: Changes, since: number): boolean {
-  const isOthers = (letter?: Letter) =>
-    letter !== undefined && letter.number >= since && !letter.isOwn && isShown(letter) && isOfWord(letter);
-  return (
-    letters.some((letter) => letter.isGone && isOfWord(letter) && changes.get(letter.number)?.before) &&
-    letters.some(
-      (letter, index) =>
-        letter.isTaken && letter.isOwn && isOfWord(letter) && [letters[index - 1], letters[index + 1]].some(isOthers),
-    )
-  );
+  const isReplaced = (letter: Letter) =>
+    letter.isGone && isOfWord(letter) && changes.get(letter.number)?.before !== undefined;
+  return letters.some(isReplaced) && areOthersInPlace(letters, since);
 }
 
 /** `since`: the number of the first letter that others can have written meanwhile. */

@@ -86,6 +86,8 @@ it("leaves a heading that a colleague has corrected to the presentation's undo, 
   type("Four things worry us");
   receive("<p>Five things worry us</p>");
   expect(run(undo)).toBe("<p>Five things worry us</p>");
+  for (const replayed of ["What gets in the way", "Five things worry us"]) receive(`<p>${replayed}</p>`);
+  expect(run(undo)).toBe("<p>Five things worry us</p>");
 });
 
 it.each([
