@@ -106,3 +106,13 @@ it.each([
   await run(select(SHAPE));
   expect(readSub("editor/shows-text-hint")).toBe(invites);
 });
+
+it.each([
+  ["a small square", [160, 160], true],
+  ["a dot", [60, 60], false],
+  ["a background", [900, 600], false],
+] as const)("writes what is typed in %s or not, without a hint", async (_, [width, height], isWritten) => {
+  openEditor([block(SHAPE, [0, 0, width, height])]);
+  await run(select(SHAPE));
+  expect([readSub("editor/invites-text"), readSub("editor/shows-text-hint")]).toEqual([isWritten, false]);
+});

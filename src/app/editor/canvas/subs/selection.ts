@@ -72,24 +72,33 @@ regSub("editor/selected-alone", ({ read }, type) => {
   return others.length === 0 && only?.kind === "block" && only.type === type ? only : undefined;
 });
 
-/** Large enough for the words, and not so large that it is rather a background. */
-function hasRoomForWords(frame: EdgeRect): boolean {
+function sizeOf(frame: EdgeRect): readonly [width: number, height: number] {
   const rect = rectToUnits(frame);
-  const [width, height] = [Math.round(rectWidth(rect)), Math.round(rectHeight(rect))];
-  return ((width > 200 && height > 200) || (width > 279 && height > 95)) && !(width > 400 && height > 400);
+  return [Math.round(rectWidth(rect)), Math.round(rectHeight(rect))];
+}
+
+/** Not so small that it is rather a dot or a line, and not so large that it is rather a background. */
+function holdsWords(frame: EdgeRect): boolean {
+  const [width, height] = sizeOf(frame);
+  return width > 119 && height > 59 && !(width > 400 && height > 400);
+}
+
+function hasRoomForHint(frame: EdgeRect): boolean {
+  const [width, height] = sizeOf(frame);
+  return (width > 200 && height > 200) || (width > 279 && height > 95);
 }
 
 regSub("editor/invites-text", ({ read }) => {
   const shape = read("editor/selected-alone", "shape");
-  if (!shape || !canHoldText(shape.shapeType) || !hasRoomForWords(shape.frame)) return false;
-  if (!isBlankHtml(shape.body) && shape.body !== UNNAMED_BUTTON) return false;
+  if (!shape || !canHoldText(shape.shapeType)) return false;
+  if (shape.body !== UNNAMED_BUTTON && !(isBlankHtml(shape.body) && holdsWords(shape.frame))) return false;
   return read("editor/block-state", shape.id) !== "editing" && read("canvas/mode") !== "resizing";
 });
 
 // Across the words of a template's card, or behind its icon, the hint couldn't be read, nor could they.
 regSub("editor/shows-text-hint", ({ read }) => {
   const shape = read("editor/invites-text") && read("editor/selected-alone", "shape");
-  if (!shape) return false;
+  if (!shape || !hasRoomForHint(shape.frame)) return false;
   const blocks = blocksIn(read("editor/current-slide")?.children ?? []);
   const place = blocks.findIndex(({ id }) => id === shape.id);
   // Of other shapes, many are lines that only end there.
