@@ -1700,6 +1700,20 @@ it("lets what was moved a little by hand while it made way come up with the othe
   await eventually(tops).toEqual([200, 220, 280, 360, 400, 440, 520, 530]);
 });
 
+it("brings a text that was pushed down back as far from its place as a colleague has moved it, who came later", async () => {
+  const heading = text("headline-big", [120, 350, 900, 96], "Heat", { verticalAlign: "bottom" });
+  const below = text("paragraph", [120, 560, 900, 52], "Heating takes half of it");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [heading, below]));
+  const top = async (one: Editor) => Math.round(rectToUnits((await one.children())[1]?.frame ?? below.frame).yStart);
+  await rewrite(editor, heading.id, "What all of us that asked would like to know ".repeat(3));
+  await eventually(() => top(editor)).toBeGreaterThan(580);
+  const tomas = await byColleague(editor);
+  await tomas.click(tomas.block(below.id));
+  await press(tomas, "Shift+ArrowDown", "Shift+ArrowDown", "Escape");
+  await rewrite(tomas, heading.id, "Heat");
+  await eventually(() => top(tomas)).toBe(580);
+});
+
 it("lets a copy that a colleague has made among rows that make way come up with them", async () => {
   const title = text("headline-big", [200, 20, 700, 115], "Three votes");
   const rows = [240, 440].map((top) => text("paragraph", [200, top, 300, 52], "Same room"));

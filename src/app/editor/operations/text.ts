@@ -131,12 +131,13 @@ export const arrangedBy = (db: AppState, slideId: SlideId, arrangement: Arrangem
 /** Every step of a drag asks for it, and the slide stays the same meanwhile. */
 const knownResting = new WeakMap<ResolvedSlide, { readonly by: Arrangement; readonly resting: readonly Standing[] }>();
 
-function restingTexts(db: AppState, slide: ResolvedSlide): readonly Standing[] {
+/** `before`: as all was pushed there, which somebody may have put elsewhere since. */
+function restingTexts(db: AppState, slide: ResolvedSlide, before = slide): readonly Standing[] {
   const by = arrangementOf(db, slide);
   const known = knownResting.get(slide);
   const reckon = () =>
     neighbours(slide).flatMap((texts) =>
-      restingPlaces(by, texts, { theme: slide.theme, alone: placesAlone(slide), isBesideWords }),
+      restingPlaces(by, texts, { theme: slide.theme, alone: placesAlone(before), isBesideWords }),
     );
   const resting = known?.by === by ? known.resting : reckon();
   knownResting.set(slide, { by, resting });
@@ -202,7 +203,9 @@ export function storePlaces(
   const isLowered = (child: SlideChild) => hasMadeWay(child) || restingPlace(child) !== child.frame;
   if (!after || !slide.children.some(isLowered)) return stored;
   rememberPut(slide, after);
-  return leaving(stored, after, restingTexts(stored, after));
+  // What was put elsewhere no longer tells where it rested.
+  const arranged = arrangedBy(stored, slide.id, arrangementOf(db, slide));
+  return leaving(arranged, after, restingTexts(arranged, after, slide));
 }
 
 /**
