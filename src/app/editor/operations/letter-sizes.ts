@@ -15,8 +15,10 @@ const lettersOf = ({ fontSize, lineHeight }: Letters): Letters => ({ fontSize, l
 const known = carriedBefore(({ ownRoom }: Sized): Left<Letters> | undefined => ownRoom?.letters);
 
 /** Nothing for what has its own. */
-export const lettersLeft = (block: Sized): Left<Letters> | undefined =>
-  known.find(block, (given) => given.fontSize === block.fontSize);
+export function lettersLeft(block: Sized): Left<Letters> | undefined {
+  const left = known.find(block, (given) => given.fontSize === block.fontSize);
+  return left?.own.fontSize === block.fontSize ? undefined : left;
+}
 
 export function ownLetters(block: Sized): Letters {
   const smaller = lettersLeft(block);
