@@ -404,6 +404,22 @@ it("takes a copy away again that others' words have set smaller, but none whose 
   expect([said, managed.entities[id(7)]]).toMatchObject([["history/not-undone"], { fontSize: 0.5 }]);
 });
 
+it("gives letters their own size back though a colleague's words have set them smaller between two sizes of the step", async () => {
+  const sizedFor = (fontSize: number) => {
+    const [own, smaller] = [{}, { fontSize }].map((letters) => textBlock(block, letters) as TextBlock);
+    if (own && smaller) rememberSize(own, smaller);
+    return blockWith({ fontSize });
+  };
+  await iChange(sizedFor(0.7));
+  await theyChange(sizedFor(0.6));
+  const settled = makeTransaction(getState(), sizedFor(0.7));
+  await theyChange(sizedFor(0.7));
+  if (settled) setState(amendHistory(getState(), settled));
+  await theyChange(sizedFor(0.75));
+  await undo();
+  expect([said, managed.entities]).toEqual([[], deck(2, 1)]);
+});
+
 it("leaves the room to the words that somebody has written since, and says so", async () => {
   const written = (words: string, yEnd: number) =>
     blockWith({ body: html(`<p>${words}</p>`), frame: { xStart: 0.1, xEnd: 0.5, yStart: 0.1, yEnd } });

@@ -43,21 +43,25 @@ function lettersForRoom(entities: EntityMap, step: readonly Op[], { entity }: Op
     .map((attribute) => ({ op: "set", entity, attribute, oldValue: block[attribute], value: undefined }));
 }
 
+const isSizing = (op: Op): op is SetOp => op.op === "set" && op.attribute === "fontSize";
+
 /**
  * For a step to replay: a text that has only been set smaller for its room since, or in its own size again, counts as
  * if it stood in the size that the step has left it in.
  */
 export function withSizesOfNow(entities: EntityMap, step: readonly Op[]): readonly Op[] {
-  const sizing = step.filter((op): op is SetOp => op.op === "set" && op.attribute === "fontSize");
+  const sizing = step.filter(isSizing);
   const removals = step.filter((op) => op.op === "set" && op.attribute === "kind" && op.value === undefined);
   const letters = removals.flatMap((op) => lettersForRoom(entities, step, op));
   const sized = step.map((op) => {
     const block = entities[op.entity];
-    const isFirst = sizing.find(({ entity }) => entity === op.entity) === op;
-    if (!isFirst || block?.kind !== "block" || !isSized(block)) return op;
-    const left = { ...block, fontSize: op.oldValue as number | undefined };
-    const isResized = left.fontSize !== block.fontSize && ownSize(left) === ownSize(block);
-    return isResized ? { ...op, oldValue: block.fontSize } : op;
+    if (!isSizing(op) || block?.kind !== "block" || !isSized(block)) return op;
+    // A colleague's words may have come between two sizes of the same step.
+    const last = sizing.slice(0, sizing.indexOf(op)).findLast(({ entity }) => entity === op.entity);
+    const sizedAs = (fontSize: unknown) => ({ ...block, fontSize: fontSize as number | undefined });
+    const [left, now] = [sizedAs(op.oldValue), last ? sizedAs(last.value) : block];
+    const isResized = left.fontSize !== now.fontSize && ownSize(left) === ownSize(now);
+    return isResized ? { ...op, oldValue: now.fontSize } : op;
   });
   return [...letters, ...sized];
 }
