@@ -942,6 +942,39 @@ it("brings a row back after a colleague's rows have made the letters smaller, an
   await eventually(async () => (await texts(editor))?.length).toBe(8);
 });
 
+it("comes back down when two have undone the words for which it had gone up, and a row that was deleted meanwhile", async () => {
+  const rows = Array.from({ length: 5 }, (_, row) => [`Row ${row}`, "Some words"]);
+  const sizes = { columns: [0.4, 0.2], rows: rows.map(() => 0.109) };
+  const table = { ...tableOf(rows, { sizes }), frame: { xStart: 0.05, xEnd: 0.65, yStart: 0.315, yEnd: 0.872 } };
+  const footer = text("small-text", [96, 1000, 800, 40], "Fares from May");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [table, footer]));
+  const other = await openEditor(ostrel, editor.deck, "jonas");
+  const both = [editor, other];
+  const top = async () => (await editor.box(table.id))?.[1];
+  for (const [who, row, words] of [
+    [other, 2, " and everybody else there"] as const,
+    [editor, 3, " of Nadia too"] as const,
+  ]) {
+    await writeIn(who, row, 1);
+    await press(who, "End");
+    await who.page.keyboard.insertText(words);
+    await press(who, "Escape", "Escape", "Escape");
+    for (const one of both) await eventually(async () => (await texts(one))?.[row]?.[1]).toContain(words);
+  }
+  expect(await top()).toBeLessThan(335);
+  await editor.click(cell(editor, 1, 0));
+  await editor.app.dispatch(["table/delete", "row", 1]);
+  for (const one of both) await eventually(async () => (await texts(one))?.length).toBe(4);
+  await press(editor, "Escape", "Escape");
+  await press(other, "Control+z");
+  for (const one of both) await eventually(async () => (await texts(one))?.[1]?.[1]).toBe("Some words");
+  await press(editor, "Control+z");
+  await eventually(async () => (await texts(editor))?.length).toBe(5);
+  await press(editor, "Control+z");
+  await eventually(() => texts(editor)).toEqual(rows);
+  await eventually(top).toBe(340);
+});
+
 it.each(["row", "column"] as const)("brings a %s back below a colleague's that has come back first", async (axis) => {
   const { editor } = await opened(tableOf(["abcd", "efgh", "ijkl", "mnop"].map((row) => [...row])));
   const other = await openEditor(ostrel, editor.deck, "jonas");

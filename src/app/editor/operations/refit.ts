@@ -17,6 +17,7 @@ import {
 } from "app/editor/operations/edit";
 import { inEvenLetters } from "app/editor/operations/even-letters";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
+import { backDown } from "app/editor/operations/resting";
 import { withReflow } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
@@ -33,7 +34,7 @@ function refit(block: Block, slide: ResolvedSlide, before: ResolvedSlide | undef
   if (block.type !== "table") return fitToContent(block, theme);
   const was = before && findPlaced(before, [block.id])[0];
   return was?.kind === "block" && was.type === "table"
-    ? refitTable(was, block, { theme, themeBefore: before?.theme, grows: true })
+    ? backDown(refitTable(was, block, { theme, themeBefore: before?.theme, grows: true }))
     : backOnSlide(fitToContent(block, theme), slide);
 }
 

@@ -5,9 +5,9 @@ import type { Drawn } from "app/editor/operations/dividing";
 import { distanceFrom, FOOTER_TOP, type Ground, isSame, pushesOf, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { isEqual } from "lib/equal";
-import { isSameRect, maxY, minY, move } from "lib/geometry";
+import { isSameRect, maxY, minY, move, rectHeight } from "lib/geometry";
 import { carriedBefore, type Left as LeftAt } from "lib/own-before";
-import type { EdgeRect, EntityId } from "model/types";
+import type { EdgeRect, EntityId, TableBlock } from "model/types";
 
 type Texts = readonly Standing[];
 
@@ -58,6 +58,16 @@ export const restLeft = (text: Placed): LeftAt<EdgeRect> | undefined =>
 
 /** Where it lies while nothing pushes it. */
 export const restingPlace = (text: Placed): EdgeRect => restLeft(text)?.own ?? text.frame;
+
+/** What has gone up as its rows needed the room, also for a colleague's words, goes down again as far as they let it. */
+export function backDown(table: TableBlock): TableBlock {
+  const { yStart } = table.frame;
+  const raised = known.find(table, (given, own) => isSame(given.yStart, yStart) && own.yStart > yStart + TINY);
+  if (!raised) return table;
+  const way = Math.min(raised.own.yStart, raised.given.yEnd - rectHeight(table.frame)) - yStart;
+  // It may have gone up word by word.
+  return way > TINY ? backDown(moved(table, [0, way])) : table;
+}
 
 /** As they were left when the page was last open. */
 export function arrangementBefore(texts: Texts, drawn: Drawn): Arrangement {
