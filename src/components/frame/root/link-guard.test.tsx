@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { ExternalLinkGuard } from "components/frame/root/link-guard";
+import { readSub } from "store/subs";
 import { find, settle, show, signedIn, startStore } from "tests/support/frame";
 import { expect, test } from "vitest";
 
@@ -41,7 +42,7 @@ test.each([
   expect(await follow(find("b"))).toBe(outcome);
 });
 
-test("the address shows in lower case, and is opened as it was clicked", async () => {
+test("the address shows in lower case, and is opened as it was clicked, which answers the question", async () => {
   startStore(signedIn);
   await show(page("https://elsewhere.example/A?Key=B"));
   await follow(find("b"));
@@ -49,6 +50,7 @@ test("the address shows in lower case, and is opened as it was clicked", async (
   expect(find(".external-link-address").textContent).toBe("https://elsewhere.example/a?key=b");
   expect(confirm.getAttribute("href")).toBe("https://elsewhere.example/A?Key=B");
   expect(await follow(confirm)).toBe("followed");
+  expect(readSub("modal/open", "external-link")).toBe(false);
 });
 
 test("a guard that has gone guards nothing", async () => {

@@ -53,14 +53,22 @@ function guardLinks(): () => void {
   return listen(document, { click }, { capture: true });
 }
 
+const close = () => dispatch(["modal/close", "external-link"]);
+
 const ExternalLinkModal: View = () => {
   const url = readLink(useModalProps("external-link")?.url)?.href;
   const footer = (
     <>
-      <Button className="medium full" onClick={() => dispatch(["modal/close", "external-link"])}>
+      <Button className="medium full" onClick={close}>
         {t("common/cancel")}
       </Button>
-      <a className="button action medium full" href={url} target="_blank" rel="noopener noreferrer nofollow">
+      <a
+        className="button action medium full"
+        href={url}
+        target="_blank"
+        rel="noopener noreferrer nofollow"
+        onClick={close}
+      >
         {t("external-link/confirm")}
       </a>
     </>
