@@ -200,6 +200,7 @@ it.each([
   await editor.moveTo(link);
   await page.locator(".linkpopover-link").click();
   await page.locator(".external-link-address").waitFor();
+  await page.locator(".linkpopover-link").waitFor({ state: "detached" });
 });
 
 it("takes what is typed at a new button in place of its first word", async () => {

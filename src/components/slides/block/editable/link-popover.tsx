@@ -49,7 +49,8 @@ function useLinkHover() {
       // A click on the canvas selects or writes; only the popover follows the link.
       onClickCapture: (event: MouseEvent) => linkAt(event) && event.preventDefault(),
     },
-    popoverHandlers: { onPointerEnter: stay, onPointerLeave: leave },
+    // What it leads to may open under it.
+    popoverHandlers: { onPointerEnter: stay, onPointerLeave: leave, onClick: () => show(null, 0) },
   };
 }
 
