@@ -631,7 +631,7 @@ it("undoes and redoes words that were cut and put back", async () => {
 });
 
 it("formats the selection from the toolbar, and undoes step by step while writing", async () => {
-  const block = paragraph("one two");
+  const block = text("paragraph", [200, 800, 900, 52], "one two");
   const deck = await createDeck(ostrel, [block], [], []);
   // A skipped slide has no number.
   await deck.writer.push(deck.documentId, [setOp(deck.slideIds[1] ?? "", "visibility", "hidden")]);
@@ -652,6 +652,9 @@ it("formats the selection from the toolbar, and undoes step by step while writin
 
   await press(editor, "Control+k");
   const field = page.getByRole("textbox", { name: "Link" });
+  // Under the bar, which is under the words.
+  const topOf = async (part: Locator) => (await part.boundingBox())?.y ?? 0;
+  expect(await topOf(field)).toBeGreaterThan(await topOf(page.getByTestId("text-toolbar")));
   await field.fill("javascript:alert(1)");
   await press(editor, "Enter");
   await page.getByRole("alert").getByText("This leads nowhere").waitFor();

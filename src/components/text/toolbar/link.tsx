@@ -133,6 +133,8 @@ export const LinkButton: View<LinkProps> = ({ popoverName: name = "text-toolbar/
     name={name}
     className="link-toolbar"
     align="right"
+    // The words are above the bar.
+    vertical="bottom"
     width={300}
     offsetY={10}
     onClose={leave}
