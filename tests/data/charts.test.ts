@@ -292,9 +292,11 @@ it("writes in rows and columns that have just been added", async () => {
   await press(editor, "Tab");
   await keyboard.type("4\n");
   await eventually(() => dataOf(editor)).toEqual(["Jan 3", "Mid 4", "Feb 5"]);
-  await page.getByTestId("data-workbench--add-column").click();
-  await keyboard.type("8\n9\n");
+  await page.getByTestId("data-workbench--add-column").focus();
+  await press(editor, "Enter");
+  await keyboard.type("Berths\n8\n9\n");
   await eventually(() => dataOf(editor)).toEqual(["Jan 3 8", "Mid 4 9", "Feb 5 "]);
+  expect((await chartOf(editor))?.seriesNames?.[1]).toBe("Berths");
   // Tab has led here before, from the row's first cell.
   await gridCell(editor, 1, 1).click();
   await keyboard.type("6\n7\n");
@@ -440,7 +442,7 @@ it("writes on in its own new column when a colleague has added one in the same m
   await page.getByTestId("data-workbench--add-column").click();
   await write(before, added);
   await eventually(() => dataOf(editor)).toEqual(["Jan 3  ", "Feb 5  "]);
-  await page.keyboard.type("8\n9\n");
+  await page.keyboard.type("\n8\n9\n");
   await write(added, filled);
   release();
   await eventually(() => dataOf(editor)).toEqual(["Jan 3 7 8", "Feb 5 6 9"]);

@@ -5,7 +5,7 @@ import { ColorPicker } from "components/editor/color-picker/views";
 import { useTextSaver } from "components/slides/block/text/editable/saving";
 import { seriesColors, themeChartColors } from "model/chart/core";
 import type { ChartBlock } from "model/types";
-import { type KeyboardEvent, type MouseEvent, useId, useState } from "react";
+import { type KeyboardEvent, type MouseEvent, type Ref, useId, useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -13,13 +13,14 @@ import type { View } from "views";
 interface SeriesHeaderProps {
   readonly chart: ChartBlock;
   readonly series: number;
+  readonly nameRef: Ref<HTMLInputElement>;
   readonly onDone: () => void;
   /** By Tab, past the last name. */
   readonly onLeave: () => void;
 }
 
 /** Name and colour of a series, to be changed. */
-export const SeriesHeader: View<SeriesHeaderProps> = ({ chart, series, onDone, onLeave }) => {
+export const SeriesHeader: View<SeriesHeaderProps> = ({ chart, series, nameRef, onDone, onLeave }) => {
   const theme = useSub("design-panel/theme");
   // The document hears of a key a moment later than the field, which would lose its caret.
   const [typed, setTyped] = useState<string>();
@@ -63,6 +64,7 @@ export const SeriesHeader: View<SeriesHeaderProps> = ({ chart, series, onDone, o
   return (
     <div className={`custom-header-cell column-${series + 1}`}>
       <input
+        ref={nameRef}
         className="input small blend-in"
         aria-label={t("workbench/series-name", { number: series + 1 })}
         value={typed ?? names[series] ?? ""}

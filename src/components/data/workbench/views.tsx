@@ -104,6 +104,7 @@ const WorkbenchGrid: View<{ chart: ChartBlock }> = ({ chart }) => {
     },
   } as const;
 
+  const unnamed = useRef<number>(undefined);
   const toGrid = () => field.current?.focus();
   function toFirstCell(): void {
     select([0, 0, 0, 0]);
@@ -111,13 +112,29 @@ const WorkbenchGrid: View<{ chart: ChartBlock }> = ({ chart }) => {
   }
 
   function addColumn(): void {
+    unnamed.current = series;
     changeLines(grid, { axis: "column", index: series + 1, count: 1 });
-    toGrid();
+  }
+
+  /** A new series is given its name first, and Enter leads on to its figures. */
+  function askName(index: number, name: HTMLInputElement | null): void {
+    if (!name || unnamed.current !== index) return;
+    unnamed.current = undefined;
+    name.select();
   }
 
   function header(column: number) {
-    if (column > 0 && maxSeries > 1)
-      return <SeriesHeader chart={chart} series={column - 1} onDone={toGrid} onLeave={toFirstCell} />;
+    const index = column - 1;
+    if (index >= 0 && maxSeries > 1)
+      return (
+        <SeriesHeader
+          chart={chart}
+          series={index}
+          nameRef={(name) => askName(index, name)}
+          onDone={toGrid}
+          onLeave={toFirstCell}
+        />
+      );
     return <div className="custom-header-cell">{t(column === 0 ? "workbench/category" : "workbench/value")}</div>;
   }
 
@@ -159,6 +176,7 @@ export const Workbench: View<{ id: BlockId }> = ({ id }) => {
       className={classes("data-workbench", expanded && "expanded")}
       aria-label={t("chart/edit-data")}
       data-test-id="data-workbench"
+      data-override-shortcuts="enter space"
     >
       <header className="data-workbench-header">
         <h2>{t("chart/edit-data")}</h2>
