@@ -447,6 +447,19 @@ it("sets a title smaller when a word of its last line would reach into the chart
   await eventually(boxes).toEqual(before);
 });
 
+it("leaves a title its size and a curve its place while only the curve's frame reaches under the words", async () => {
+  const title = text("headline-big", [120, 200, 1000, 268], "Up 18%, and ahead of plan", { fontSize: 3.35 });
+  const curve = shape("custom-shape", [0, 380, 1920, 700], { path: "M0 90H60L100 0V100H0z" });
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [title, curve]));
+  for (const words of ["Up", "Up by a quarter, and all of August full"]) {
+    await rewrite(editor, title.id, words);
+    await bodyOf(editor, title.id).toContain(words);
+  }
+  expect((await editor.box(title.id))?.[3]).toBeGreaterThan(380);
+  expect(await editor.app.sub("editor/block", title.id)).toMatchObject({ fontSize: 3.35 });
+  expect(await editor.box(curve.id)).toEqual([0, 380, 1920, 700]);
+});
+
 it("leaves a table as high as somebody has made it when the headline above gets its old words back", async () => {
   const headline = text("headline-medium", [200, 240, 900, 62], "Trains");
   const table = {
@@ -1235,8 +1248,8 @@ it("makes room for a name's second line on a card beside another one, and takes 
   await eventually(topOfPrice).toBe(500);
 });
 
-it("lets a row of hills along the slide's edge go down together", async () => {
-  const figure = text("headline-big", [560, 200, 800, 115], "50,000");
+it("lets a row of hills along the slide's edge go down together for a title that has grown up to the slide's margin", async () => {
+  const figure = text("headline-big", [560, 485, 800, 115], "50,000", { verticalAlign: "bottom" });
   const hills = [0, 480, 960, 1440].map((left) => shape("ellipse", [left, 800, 480, 280]));
   const editor = await openEditor(ostrel, await createDeck(ostrel, [figure, ...hills]));
   const tops = () => Promise.all(hills.map(async ({ id }) => (await editor.box(id))?.[1] ?? 0));
@@ -1246,6 +1259,7 @@ it("lets a row of hills along the slide's edge go down together", async () => {
   );
   await eventually(async () => Math.max(...(await tops()))).toBeGreaterThan(800);
   expect(new Set(await tops()).size).toBe(1);
+  expect((await editor.box(figure.id))?.[1]).toBeGreaterThanOrEqual(110);
   await press(editor, "Control+a");
   await editor.page.keyboard.insertText("50,000");
   await eventually(tops).toEqual([800, 800, 800, 800]);

@@ -1,6 +1,6 @@
 // A title that gets longer pushes the picture, chart or plan below it down, but not off the slide. Where there is no room for
 // both, it is set smaller rather than written across that.
-import { COLUMN_GAP } from "app/editor/operations/beside-words";
+import { COLUMN_GAP, topBelowWords } from "app/editor/operations/beside-words";
 import { isData, nowIn } from "app/editor/operations/body-below";
 import { crowdedTexts } from "app/editor/operations/crowded";
 import { fitToContent } from "app/editor/operations/dom";
@@ -10,9 +10,10 @@ import { largestWith } from "app/editor/operations/in-its-place";
 import { inSmallerLetters } from "app/editor/operations/letter-sizes";
 import { TINY } from "app/editor/operations/making-way";
 import { isHeadline } from "app/editor/operations/new-places";
-import { isBelow } from "app/editor/operations/own-room";
+import { inOwnRoom, isBelow } from "app/editor/operations/own-room";
+import { restingPlace } from "app/editor/operations/resting";
 import { wordLines } from "app/slides/block/dom";
-import { isRule } from "app/text/styles/drawings";
+import { isRule, topBelow } from "app/text/styles/drawings";
 import { memoLimit } from "lib/collections/memo";
 import { maxY, minX, minY, rectHeight } from "lib/geometry";
 import { forgettable } from "lib/own-before";
@@ -20,6 +21,10 @@ import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, TextBlock } from "mod
 
 /** Of the slide. So little of a line holds no letters. */
 const MARGIN = 0.01;
+/** Of the slide. It keeps as much from a picture where smaller letters leave room for that. */
+const GAP = 0.015;
+/** Of the slide. Heights are rounded. */
+const HAIR = 0.002;
 
 /** A plan is drawn with shapes. One that is locked makes no way: it is meant to lie there, whatever is written. */
 const isPictureOn = (slide: ResolvedSlide) => (block: ResolvedBlock) =>
@@ -30,14 +35,17 @@ const isPictureOn = (slide: ResolvedSlide) => (block: ResolvedBlock) =>
     (block.type === "shape" && !isRule(block) && isMovable(slide, block)));
 
 /** Its last line is often short, and leaves room for something beside it. */
-function isWrittenOn(things: readonly ResolvedBlock[], text: TextBlock, theme: ResolvedTheme): boolean {
-  const reached = things.filter(({ frame }) => maxY(text.frame) > minY(frame) + MARGIN);
+function isWrittenOn(things: readonly ResolvedBlock[], text: TextBlock, theme: ResolvedTheme, gap: number): boolean {
+  const reached = things.filter((thing) => maxY(text.frame) + gap > topBelowWords(thing, text, theme));
   // Lines are measured as if they all began at the left.
   if (reached.length === 0 || (text.textAlign ?? "left") !== "left") return reached.length > 0;
   const lines = wordLines(text, theme);
   const half = maxY(text.frame) - Math.max(...lines.map(maxY));
-  return reached.some(({ frame }) =>
-    lines.some((line) => maxY(line) + half > minY(frame) + MARGIN && line.xEnd + COLUMN_GAP > minX(frame)),
+  return reached.some((thing) =>
+    lines.some((line) => {
+      const xEnd = line.xEnd + COLUMN_GAP;
+      return xEnd > minX(thing.frame) && maxY(line) + half + gap > topBelow(thing, { ...text.frame, xEnd });
+    }),
   );
 }
 
@@ -69,7 +77,8 @@ export function abovePictures(
   if (!title) return placed;
 
   const below = [...pictures, ...blocks.filter(isText)].filter((block) => isBelow(block, title));
-  const others = { ...slide, children: children.filter((child) => child !== title) };
+  const atRest = (child: SlideChild) => (isText(child) ? { ...child, frame: restingPlace(child) } : inOwnRoom(child));
+  const others = { ...slide, children: children.filter((child) => child !== title).map(atRest) };
   const withTitle = (sized: TextBlock) =>
     placed.map((child) => (child.id === title.id && child !== sized ? fitToContent(sized, theme) : child));
   const arrangedWith = memoLimit((sized: TextBlock) => {
@@ -77,16 +86,24 @@ export function abovePictures(
     forget();
     return arranged;
   }, 10);
-  const isClear = (sized: TextBlock) => {
+  const isClear = (sized: TextBlock, gap = -MARGIN) => {
     const arranged = nowIn(arrangedWith(sized));
-    return !isWrittenOn(below.map(arranged), arranged(title), theme);
+    return !isWrittenOn(below.map(arranged), arranged(title), theme, gap);
   };
-  // What it pushes down may come to lie on the slide's footer.
-  const leavesRoom = (sized: TextBlock) => isClear(sized) && crowdedTexts(others, arrangedWith(sized)).length === 0;
+  const rest = restingPlace(title);
+  const gaps = below.map((block) => topBelow(inOwnRoom(block), rest) - maxY(rest)).filter((gap) => gap > 0);
+  const gap = Math.min(GAP, ...gaps) - HAIR;
+  // What it pushes down may come to lie on a picture, or on the slide's footer.
+  const hidesWords = ({ id, type }: ResolvedBlock) => type === "shape" || pictures.some((picture) => picture.id === id);
+  const allWith = (sized: TextBlock) => blocksIn(children.map(nowIn(arrangedWith(sized))));
+  const leavesRoom = (sized: TextBlock) =>
+    isClear(sized, gap) && crowdedTexts(others, allWith(sized), hidesWords).length === 0;
   if (leavesRoom(now(title))) return placed;
   const smaller = inSmallerLetters(nowIn(written)(title), theme).filter(
     (sized) => fontSizeOf(sized, theme) < fontSizeOf(now(title), theme) - TINY,
   );
   const sizes = [now(title), ...smaller];
-  return withTitle(largestWith(sizes, leavesRoom) ?? largestWith(sizes, isClear) ?? sizes.at(-1) ?? now(title));
+  return withTitle(
+    largestWith(sizes, leavesRoom) ?? largestWith(sizes, (sized) => isClear(sized)) ?? sizes.at(-1) ?? now(title),
+  );
 }

@@ -1,6 +1,8 @@
 // A text's frame is often far wider than its words, and what stands beside these is above or below the rest of the frame.
 import type { Standing } from "app/editor/operations/columns";
+import type { SlideChild } from "app/editor/operations/edit";
 import { wordLines } from "app/slides/block/dom";
+import { topBelow } from "app/text/styles/drawings";
 import { minX, REFERENCE_WIDTH } from "lib/geometry";
 import type { ResolvedTheme } from "model/types";
 
@@ -21,6 +23,12 @@ export function endOfWords(text: Standing, theme: ResolvedTheme): number {
   const end = ends.get(text) ?? (lines.length > 0 ? Math.max(...lines.map(({ xEnd }) => xEnd)) : text.frame.xEnd);
   ends.set(text, end);
   return end;
+}
+
+/** Where a thing begins below the words themselves. */
+export function topBelowWords(thing: SlideChild, text: Standing, theme: ResolvedTheme): number {
+  const isLeft = text.type === "text" && (text.textAlign ?? "left") === "left";
+  return topBelow(thing, isLeft ? { ...text.frame, xEnd: endOfWords(text, theme) } : text.frame);
 }
 
 export type BesideWords = (thing: Pick<Standing, "frame">, text: Standing, theme: ResolvedTheme) => boolean;

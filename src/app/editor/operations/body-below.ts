@@ -1,6 +1,6 @@
 // What makes way together for a headline that needs another line: the cards that it would lie on, what lies on them, and
 // what is below.
-import { isBesideWords } from "app/editor/operations/beside-words";
+import { isBesideWords, topBelowWords } from "app/editor/operations/beside-words";
 import { isStanding, type Standing, sharesColumns, wordsEnd } from "app/editor/operations/columns";
 import { isGroup, isMovable, isText, type SlideChild, withMembers } from "app/editor/operations/edit";
 import { FOOTER_TOP, isSame, TINY } from "app/editor/operations/making-way";
@@ -105,7 +105,7 @@ function textsInto(card: SlideChild, texts: readonly Standing[], { theme }: Reso
   return texts.filter(
     (text) =>
       isBelow(card, text) &&
-      isInto(text, minY(own.frame), places, theme) &&
+      isInto(text, topBelowWords(own, places.now(text), theme), places, theme) &&
       !isBesideWords(own, places.now(text), theme),
   );
 }
@@ -210,7 +210,7 @@ export function bodyBelow(
     above
       .filter((text) => !body.includes(text))
       .map((text) => {
-        const top = minY(own.frame);
+        const top = topBelowWords(own, now(text), slide.theme);
         return { reach: maxY(now(text).frame) - top, gap: Math.max(GAP, gapBelow(text, top, places)) };
       }),
   );

@@ -36,8 +36,6 @@ export interface Place {
 export interface Ground {
   readonly theme: ResolvedTheme;
   readonly drawn: Drawn;
-  /** Where all lies while nothing is pushed. */
-  readonly alone?: readonly EdgeRect[];
   /** Without it words are taken to be as wide as their frames. */
   readonly isBesideWords?: BesideWords;
   /** Those that find their room on the slide together, once each has been pushed as far as it takes. */
@@ -157,22 +155,21 @@ const linesAbove = ({ rest }: Place, drawn: Drawn): readonly number[] =>
         .filter((edge) => edge < minY(rest.frame))
     : [];
 
-/** With all that is below it on the slide, and no closer to each other. */
-function highest({ rest, grown }: GrownPlace, { places, ground: { alone = [] } }: Pass): number {
+/** With the texts below it on the slide, and no closer to each other. Pictures make way, or it is set smaller for them. */
+function highest({ rest, grown }: GrownPlace, places: readonly GrownPlace[]): number {
   const end = maxY(rest.frame);
-  const isBelow = (frame: EdgeRect) =>
-    minY(frame) > end - TINY && minY(frame) < FOOTER_TOP && sharesColumns({ frame }, rest);
-  const reach = Math.max(end, ...alone.filter(isBelow).map(maxY)) - end;
-  const growths = places
-    .filter((other) => isBelow(other.rest.frame))
-    .map((other) => rectHeight(other.grown) - rectHeight(other.rest.frame));
-  return clamp(LOWEST - reach - sum(growths) - rectHeight(grown), LEAST_MARGIN, UPPER_MARGIN);
+  const below = places.filter(
+    ({ rest: { frame } }) => minY(frame) > end - TINY && minY(frame) < FOOTER_TOP && sharesColumns({ frame }, rest),
+  );
+  const reach = Math.max(end, ...below.map((other) => maxY(other.rest.frame))) - end;
+  const growth = sum(below.map((other) => rectHeight(other.grown) - rectHeight(other.rest.frame)));
+  return clamp(LOWEST - reach - growth - rectHeight(grown), LEAST_MARGIN, UPPER_MARGIN);
 }
 
 /** One that grows upwards stops at the slide's upper margin, or at the line above its row, and goes on downwards. */
-function backInRow(place: GrownPlace, pass: Pass): number {
+function backInRow(place: GrownPlace, { places, ground }: Pass): number {
   const top = minY(place.rest.frame);
-  const edges = [highest(place, pass), ...linesAbove(place, pass.ground.drawn).map((edge) => edge + LINE_MARGIN)];
+  const edges = [highest(place, places), ...linesAbove(place, ground.drawn).map((edge) => edge + LINE_MARGIN)];
   return top < 0 ? Number.NEGATIVE_INFINITY : Math.min(top, Math.max(...edges)) - minY(place.grown);
 }
 

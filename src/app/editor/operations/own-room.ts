@@ -3,6 +3,7 @@ import { type Standing, sharesColumns } from "app/editor/operations/columns";
 import { isText, type SlideChild } from "app/editor/operations/edit";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { boundsOf, moved, nearestTo } from "app/editor/operations/placing";
+import { topBelow } from "app/text/styles/drawings";
 import { isEqual } from "lib/equal";
 import { changedLike, isSameRect, minY, move, offset, rectHeight, rectWidth } from "lib/geometry";
 import { carriedBefore, type Left } from "lib/own-before";
@@ -72,8 +73,8 @@ export function inOwnRoom<Child extends SlideChild>(child: Child): Child {
 
 /** What has made way for a text may have found too little room: that reaches into it now. */
 export function isBelow(child: SlideChild, text: Standing): boolean {
-  const top = minY(child.frame) + TINY;
-  return sharesColumns(text, child) && (hasMadeWay(child) ? text.frame.yStart : text.frame.yEnd) < top;
+  const end = (hasMadeWay(child) ? text.frame.yStart : text.frame.yEnd) - TINY;
+  return sharesColumns(text, child) && (end < minY(child.frame) || end < topBelow(child, text.frame));
 }
 
 function ownOf(child: SlideChild): OwnPlace {

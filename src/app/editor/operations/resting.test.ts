@@ -7,7 +7,7 @@ import { makeBlock } from "model/block/make";
 import { id } from "model/entities/fixtures";
 import { pixelFrame } from "model/slide-size";
 import { defaultTheme } from "model/theme/core";
-import type { EdgeRect, TextBlock } from "model/types";
+import type { TextBlock } from "model/types";
 import { expect, it } from "vitest";
 
 type Row = readonly [top: number, height: number, left?: number, width?: number];
@@ -19,12 +19,10 @@ const textAt = (number: number, [top, height, left = 100, width = 1000]: Row) =>
 class Page {
   private known: Arrangement = { resting: [], left: [], drawn: [] };
   private drawn: Drawn = [];
-  private readonly alone: readonly EdgeRect[];
   texts: readonly TextBlock[];
 
   constructor(rows: readonly Row[]) {
     this.texts = rows.map((row, number) => textAt(number, row));
-    this.alone = this.texts.map(({ frame }) => frame);
   }
 
   /** Cards, and lines, which have no height. */
@@ -40,13 +38,13 @@ class Page {
 
   /** To this height. */
   write(number: number, height: number): this {
-    const resting = restingPlaces(this.known, this.texts, { theme: defaultTheme, alone: this.alone });
+    const resting = restingPlaces(this.known, this.texts, { theme: defaultTheme });
     const after = this.texts.map((text, index) => {
       if (index !== number) return text;
       const grown = { ...text.frame, yEnd: text.frame.yStart + height / 1080 };
       return { ...text, frame: alignResizedRect(grown, text.frame, text.verticalAlign ?? "top", "y") };
     });
-    this.texts = arrange(resting, this.texts, after, { theme: defaultTheme, drawn: this.drawn, alone: this.alone });
+    this.texts = arrange(resting, this.texts, after, { theme: defaultTheme, drawn: this.drawn });
     this.known = leave(this.known, resting, this.texts, this.drawn);
     return this;
   }

@@ -19,7 +19,7 @@ import {
 import { beginWith, endWith } from "app/editor/operations/known-rooms";
 import { distanceFrom, type Ground, isSame } from "app/editor/operations/making-way";
 import { textsBelowPictures } from "app/editor/operations/on-cards";
-import { hasMadeWay, inOwnRoom, rememberPut } from "app/editor/operations/own-room";
+import { hasMadeWay, rememberPut } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
 import {
   type Arrangement,
@@ -72,9 +72,6 @@ function neighbours(slide: ResolvedSlide): readonly (readonly Standing[])[] {
   return [slide.children, ...groups.map((group) => blocksIn([group]))].map((children) => children.filter(isStanding));
 }
 
-const placesAlone = (slide: ResolvedSlide) =>
-  slide.children.map((child) => (hasMadeWay(child) ? inOwnRoom(child).frame : restingPlace(child)));
-
 /** The changed things, and the texts that make way for them. */
 export function withReflow(
   slide: ResolvedSlide,
@@ -88,15 +85,13 @@ export function withReflow(
   };
   const pushers = changed.filter(isStanding).map((child) => (child.type === "table" ? toLowerEdge(child) : child));
   if (pushers.length === 0 || isEnabled("disable-text-reflow")) return changed;
-  const [drawn, alone] = [drawnOn(slide), placesAlone(slide)];
+  const drawn = drawnOn(slide);
   const rows = rowsOn(slide, changed, resting);
   const inRows = new Set(idsOf([...rows.flatMap(({ texts }) => texts), ...textsBelowPictures(slide)]));
   const reflow = (all: readonly (readonly Standing[])[]) => {
     const reflowed = all.flatMap((texts) => {
       const own = pushers.filter((text) => texts.some(({ id }) => id === text.id));
-      return own.length > 0
-        ? reflowTextBlocks(own, texts, slide.theme, { resting, drawn, alone, isBesideWords, inRows })
-        : [];
+      return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, { resting, drawn, isBesideWords, inRows }) : [];
     });
     const texts = reflowed.filter(isText);
     const placed = [...changed.filter((child) => !texts.some(({ id }) => id === child.id)), ...texts];
@@ -131,14 +126,11 @@ export const arrangedBy = (db: AppState, slideId: SlideId, arrangement: Arrangem
 /** Every step of a drag asks for it, and the slide stays the same meanwhile. */
 const knownResting = new WeakMap<ResolvedSlide, { readonly by: Arrangement; readonly resting: readonly Standing[] }>();
 
-/** `before`: as all was pushed there, which somebody may have put elsewhere since. */
-function restingTexts(db: AppState, slide: ResolvedSlide, before = slide): readonly Standing[] {
+function restingTexts(db: AppState, slide: ResolvedSlide): readonly Standing[] {
   const by = arrangementOf(db, slide);
   const known = knownResting.get(slide);
   const reckon = () =>
-    neighbours(slide).flatMap((texts) =>
-      restingPlaces(by, texts, { theme: slide.theme, alone: placesAlone(before), isBesideWords }),
-    );
+    neighbours(slide).flatMap((texts) => restingPlaces(by, texts, { theme: slide.theme, isBesideWords }));
   const resting = known?.by === by ? known.resting : reckon();
   knownResting.set(slide, { by, resting });
   const merging = editorState(db)?.mergings?.[slide.id];
@@ -205,7 +197,7 @@ export function storePlaces(
   rememberPut(slide, after);
   // What was put elsewhere no longer tells where it rested.
   const arranged = arrangedBy(stored, slide.id, arrangementOf(db, slide));
-  return leaving(arranged, after, restingTexts(arranged, after, slide));
+  return leaving(arranged, after, restingTexts(arranged, after));
 }
 
 /**

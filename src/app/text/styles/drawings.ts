@@ -1,6 +1,16 @@
 // The frame of a drawing, such as a curve, is mostly empty beside it.
 import type { SlideChild } from "app/editor/operations/edit";
-import { type Point, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth } from "lib/geometry";
+import {
+  maxX,
+  maxY,
+  minX,
+  minY,
+  type Point,
+  REFERENCE_HEIGHT,
+  REFERENCE_WIDTH,
+  rectHeight,
+  rectWidth,
+} from "lib/geometry";
 import { isVectorImage } from "lib/media";
 import { isLocked } from "model/block/core";
 import { customPath, pathViewBox } from "model/block/outline";
@@ -24,13 +34,35 @@ export const isRule = (child: SlideChild): child is ShapeBlock =>
   child.frame.yStart <= child.frame.yEnd &&
   isThin(child.frame);
 
-/** Within its frame. What a picture shows there isn't known. */
-export function isFilledAt(block: ResolvedBlock, [x, y]: Point): boolean {
-  if (block.type !== "shape" || block.shapeType !== "custom-shape") return true;
+/** Whether a point within its frame lies on it. What a picture shows there isn't known. */
+function fillOf(block: ResolvedBlock): (point: Point) => boolean {
+  if (block.type !== "shape" || block.shapeType !== "custom-shape") return () => true;
   const { xStart, yStart } = block.frame;
   const [width, height] = [rectWidth(block.frame), rectHeight(block.frame)];
   const path = new Path2D(customPath(block, { width: width * REFERENCE_WIDTH, height: height * REFERENCE_HEIGHT }));
   const [left, top, boxWidth, boxHeight] = pathViewBox(block);
-  const [across, down] = [left + ((x - xStart) / width) * boxWidth, top + ((y - yStart) / height) * boxHeight];
-  return new OffscreenCanvas(1, 1).getContext("2d")?.isPointInPath(path, across, down) ?? true;
+  const context = new OffscreenCanvas(1, 1).getContext("2d");
+  return ([x, y]) => {
+    const [across, down] = [left + ((x - xStart) / width) * boxWidth, top + ((y - yStart) / height) * boxHeight];
+    return context?.isPointInPath(path, across, down) ?? true;
+  };
+}
+
+export const isFilledAt = (block: ResolvedBlock, point: Point): boolean => fillOf(block)(point);
+
+/** Measured at so many places in each direction. */
+const PLACES = 50;
+
+const placesIn = (start: number, end: number) =>
+  Array.from({ length: PLACES + 1 }, (_, index) => start + ((end - start) * index) / PLACES);
+
+/** Where a thing begins below words: a curve may rise only beside them. */
+export function topBelow(thing: SlideChild, words: EdgeRect): number {
+  const { frame } = thing;
+  const top = minY(frame);
+  const isDrawn = thing.kind === "block" && thing.type === "shape" && thing.shapeType === "custom-shape";
+  if (!isDrawn || thing.rotation || top < minY(words)) return top;
+  const isFilled = fillOf(thing);
+  const columns = placesIn(Math.max(minX(words), minX(frame)), Math.min(maxX(words), maxX(frame)));
+  return placesIn(top, maxY(frame)).find((y) => columns.some((x) => isFilled([x, y]))) ?? maxY(frame);
 }
