@@ -77,8 +77,7 @@ export function abovePictures(
   if (!title) return placed;
 
   const below = [...pictures, ...blocks.filter(isText)].filter((block) => isBelow(block, title));
-  const atRest = (child: SlideChild) => (isText(child) ? { ...child, frame: restingPlace(child) } : inOwnRoom(child));
-  const others = { ...slide, children: children.filter((child) => child !== title).map(atRest) };
+  const others = { ...slide, children: children.filter((child) => child !== title) };
   const withTitle = (sized: TextBlock) =>
     placed.map((child) => (child.id === title.id && child !== sized ? fitToContent(sized, theme) : child));
   const arrangedWith = memoLimit((sized: TextBlock) => {
@@ -94,10 +93,9 @@ export function abovePictures(
   const gaps = below.map((block) => topBelow(inOwnRoom(block), rest) - maxY(rest)).filter((gap) => gap > 0);
   const gap = Math.min(GAP, ...gaps) - HAIR;
   // What it pushes down may come to lie on a picture, or on the slide's footer.
-  const hidesWords = ({ id, type }: ResolvedBlock) => type === "shape" || pictures.some((picture) => picture.id === id);
-  const allWith = (sized: TextBlock) => blocksIn(children.map(nowIn(arrangedWith(sized))));
+  const hidesWords = (block: ResolvedBlock) => block.type === "shape" || pictures.includes(block);
   const leavesRoom = (sized: TextBlock) =>
-    isClear(sized, gap) && crowdedTexts(others, allWith(sized), hidesWords).length === 0;
+    isClear(sized, gap) && crowdedTexts(others, arrangedWith(sized), hidesWords).length === 0;
   if (leavesRoom(now(title))) return placed;
   const smaller = inSmallerLetters(nowIn(written)(title), theme).filter(
     (sized) => fontSizeOf(sized, theme) < fontSizeOf(now(title), theme) - TINY,
