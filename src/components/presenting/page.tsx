@@ -1,8 +1,7 @@
 import { t } from "app/presenting/texts";
 import type { Properties } from "app/services/analytics/core";
 import { ErrorPageView } from "components/frame/error-page/views";
-import { ReadyGate, useWindowTitle } from "components/frame/page/pieces";
-import { UnsafeDocumentPage } from "components/frame/unsafe-document/views";
+import { lazyView, ReadyGate, useWindowTitle } from "components/frame/page/pieces";
 import { Hero } from "components/kit/display/hero/views";
 import { LoadingView } from "components/kit/display/spinner/views";
 import { markAbove } from "headless/refs";
@@ -13,6 +12,10 @@ import type { DocumentId } from "model/types";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
+
+const UnsafeDocumentPage = lazyView(
+  async () => (await import("components/frame/unsafe-document/views")).UnsafeDocumentPage,
+);
 
 export function track(name: string, properties?: Properties): void {
   dispatch(["analytics/track-event", name, properties]);
