@@ -64,11 +64,10 @@ export const launch: GalleryTemplate = {
     page(
       dark,
       [
-        display([120, 60, 1680, 590], "Lumo 2", {
+        display([120, 28, 1680, 630], "Lumo 2", {
           ...centred,
           ...standing,
           size: 210,
-          lineHeight: 0.92,
           color: "#ffffff",
         }),
         subhead([360, 690, 1200, 160], "A lamp that knows when to stop", {

@@ -57,7 +57,7 @@ export const minutes: GalleryTemplate = {
   pages: [
     page(light, [
       margin,
-      display([120, 110, 1680, 680], `Weekly meeting ${tinted(red, "number 42")}`, { size: 178, lineHeight: 0.95 }),
+      display([120, 110, 1680, 680], `Weekly meeting ${tinted(red, "number 42")}`, { size: 178 }),
       columns(
         [120, 800, 1680, 170],
         40,

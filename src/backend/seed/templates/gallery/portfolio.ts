@@ -48,7 +48,7 @@ export const portfolio: GalleryTemplate = {
       [
         image(photo("curved-facade-in-black-and-white"), [880, 0, 1040, 1080]),
         small([120, 110, 660, 80], "Selected work", capitals),
-        display([120, 200, 730, 640], "Ines Falk", { ...standing, size: 134, lineHeight: 0.92 }),
+        display([120, 205, 730, 640], "Ines Falk", { ...standing, size: 134 }),
         body([120, 880, 700, 110], "Buildings for weather and water"),
       ],
       { type: "title" },

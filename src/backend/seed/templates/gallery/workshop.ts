@@ -75,7 +75,7 @@ export const workshop: GalleryTemplate = {
       sticky([1250, 110, 400], "What if it were free?", yellow, -6),
       sticky([1450, 440, 380], "Do the opposite", pink, 7),
       sticky([1110, 600, 370], "Ask a child", green, -3),
-      display([120, 110, 990, 660], "Bring bad ideas", { ...midway, size: 134, lineHeight: 0.95 }),
+      display([120, 110, 990, 660], "Bring bad ideas", { ...midway, size: 134 }),
       body([120, 850, 900, 120], "A workshop in two hours", { ...standing, size: 46 }),
     ]),
     page(board, [
