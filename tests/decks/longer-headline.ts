@@ -1,3 +1,4 @@
+import { isStanding } from "app/editor/operations/columns";
 import { drawnOn } from "app/editor/operations/dividing";
 import { isBlock } from "app/editor/operations/edit";
 import { reflowTextBlocks } from "app/editor/operations/text";
@@ -48,8 +49,7 @@ export function faultsOfLongerHeadline(slide: ResolvedSlide): readonly string[] 
   if (!headline) return [];
   const body = headline.body?.replace(/<\/p>$/, ` ${wordsOf(headline)}</p>`) as RichTextHtml;
   const longer = { ...headline, ...fitted({ ...headline, body }, slide.theme) };
-  const texts = slide.children.filter(isBlock).filter(isText);
-  const changed = reflowTextBlocks([longer], texts, slide.theme, { drawn: drawnOn(slide) });
+  const changed = reflowTextBlocks([longer], slide.children.filter(isStanding), slide.theme, { drawn: drawnOn(slide) });
   const blocks = allBlocks(slide);
   const before = new Map(blocks.map((block) => [block.id, block]));
   const after = blocks.map((block) => changed.find(({ id }) => id === block.id) ?? block);
