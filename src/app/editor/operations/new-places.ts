@@ -2,7 +2,7 @@
 // starts smaller before it covers anything.
 import { COLUMN_GAP, endOfWords } from "app/editor/operations/beside-words";
 import { isBlock, type SlideChild } from "app/editor/operations/edit";
-import { freeRoom, GAP, inside, type Room } from "app/editor/operations/free-room";
+import { freeRoom, GAP, type Room } from "app/editor/operations/free-room";
 import { atFreePlace, moved } from "app/editor/operations/placing";
 import { isPie, pieLabelFrames } from "app/slides/chart/pie-labels";
 import { over } from "lib/collections";
@@ -32,13 +32,22 @@ const scales = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3, 0.198];
 /** So that it can still be read, or seen. */
 const smallest: Partial<Record<BlockType, number>> = { text: 0.198, table: 0.55 };
 /** What as long a way to the right would cost, in px. */
-const costs = { halfTheWidth: 5000, halfTheSize: 10_000, lineWithoutRoom: 8000, besideWords: 6000, headlineUp: 20 };
+const costs = {
+  halfTheWidth: 5000,
+  halfTheSize: 10_000,
+  lineWithoutRoom: 8000,
+  besideWords: 6000,
+  headlineUp: 20,
+  textUp: 300,
+};
 
 /** Of the slide, which a chart keeps off. */
 const EDGE = 0.03;
 
 /** Most lists have no more. */
 const MOST_POINTS = 5;
+/** A new list has room for so many more points. */
+const ENOUGH_TO_COME = 2;
 /** In a narrower list a point takes more than one line. */
 const POINT_WIDTH = 0.33;
 
@@ -61,31 +70,30 @@ const atHeadlinePlace = (slide: ResolvedSlide) => textsOf(slide).find(({ frame }
 
 const columnHead = (slide: ResolvedSlide) => atHeadlinePlace(slide) ?? textsOf(slide).find(isHeadline);
 
-/** Below all that stands in line with the headline and leaves room there; what is written first leaves room for one. */
-function nextInColumn(height: number, slide: ResolvedSlide): Point {
-  const head = columnHead(slide);
-  if (!head) return [headlinePlace.xStart, CONTENT_TOP];
-  const left = minX(head.frame);
-  const ends = textsOf(slide)
-    .filter(({ frame }) => Math.abs(minX(frame) - left) < GAP && frame.yEnd + GAP + height < inside.yEnd)
-    .map(({ frame }) => frame.yEnd);
-  return [left, Math.max(head.frame.yStart, ...ends)];
-}
-
 /** Headlines that are written stay short. */
 const isGrowing = (child: SlideChild): child is TextBlock =>
   isBlock(child) && child.type === "text" && !isHeadline(child);
 
+const sizedAt = ({ frame }: Block, [xStart, yStart]: Point): EdgeRect => ({
+  xStart,
+  xEnd: xStart + rectWidth(frame),
+  yStart,
+  yEnd: yStart + rectHeight(frame),
+});
+
 /** Texts and shapes begin at the headline's left edge, where others can follow them. All else is centred. */
 function whereItBelongs(block: Block, slide: ResolvedSlide): EdgeRect {
-  const [width, height] = [rectWidth(block.frame), rectHeight(block.frame)];
   const isText = block.type === "text";
-  const left = minX(atHeadlinePlace(slide)?.frame ?? headlinePlace);
-  const [xStart, yStart] = isGrowing(block)
-    ? nextInColumn(height, slide)
-    : [isText || block.type === "shape" ? left : (1 - width) / 2, isText ? headlinePlace.yStart : (1 - height) / 2];
-  return { xStart, xEnd: xStart + width, yStart, yEnd: yStart + height };
+  const isAtLeft = isText || block.type === "shape";
+  const left = isAtLeft ? minX(atHeadlinePlace(slide)?.frame ?? headlinePlace) : (1 - rectWidth(block.frame)) / 2;
+  return sizedAt(block, [left, isText ? headlinePlace.yStart : (1 - rectHeight(block.frame)) / 2]);
 }
+
+/** With what a headline keeps free below it. */
+const setOff = (other: SlideChild): SlideChild =>
+  isBlock(other) && other.type === "text" && isHeadline(other)
+    ? { ...other, frame: { ...other.frame, yEnd: other.frame.yEnd + BELOW_HEADLINE } }
+    : other;
 
 const pointsOf = ({ body }: TextBlock) => body?.match(/<li\b/g)?.length ?? 0;
 
@@ -105,31 +113,70 @@ function withLines(text: TextBlock, lines: number, theme: ResolvedTheme): TextBl
   return { ...text, frame: { ...text.frame, yEnd: text.frame.yEnd + added } };
 }
 
-/** With what a headline keeps free below it. */
-const setOff = (other: SlideChild): SlideChild =>
-  isBlock(other) && other.type === "text" && isHeadline(other)
-    ? { ...other, frame: { ...other.frame, yEnd: other.frame.yEnd + BELOW_HEADLINE } }
-    : other;
+const othersOn = ({ children, backgroundImage }: ResolvedSlide) => children.filter(({ id }) => id !== backgroundImage);
 
-/** A text gets room for the lines to come, and keeps it when anything but a text is added: texts push each other. */
+/** A card that the headline lies on takes other texts too, as far as it reaches to the right. */
+function takenBy(other: SlideChild, head?: TextBlock): EdgeRect {
+  const bounds = rotatedBounds(setOff(other));
+  if (!head || !isBlock(other) || other.type === "text") return bounds;
+  const [{ xStart, xEnd, yStart, yEnd }, { frame }] = [bounds, head];
+  const isAround = xStart <= frame.xStart && xEnd >= frame.xEnd && yStart <= frame.yStart && yEnd >= frame.yEnd;
+  return isAround ? { ...bounds, xStart: xEnd, xEnd: 1 } : bounds;
+}
+
+/** Right below the last text under the headline that leaves room there. */
+function nextInColumn(text: TextBlock, head: TextBlock, texts: readonly TextBlock[], taken: readonly EdgeRect[]) {
+  return texts
+    .filter(({ frame }) => frame.xStart < head.frame.xEnd && frame.xEnd > head.frame.xStart)
+    .map((above) => sizedAt(text, [minX(head.frame), setOff(above).frame.yEnd + GAP]))
+    .toSorted((a, b) => b.yStart - a.yStart)
+    .map((place) => freeRoom(place, taken))
+    .find((room) => room?.cost === 0);
+}
+
+/** Right below the headline, where most makes way for what is written; beside what leaves no second line there. */
+function tightRoom(text: TextBlock, head: TextBlock, taken: readonly EdgeRect[], theme: ResolvedTheme) {
+  const [one, two] = [0, 1].map((lines) => {
+    const start = sizedAt(withLines(text, lines, theme), [minX(head.frame), head.frame.yStart]);
+    const room = freeRoom(start, taken, 0);
+    const missing = Math.min(ENOUGH_TO_COME, linesToCome(text)) - lines;
+    return room && { ...room, cost: room.cost + missing * costs.lineWithoutRoom };
+  });
+  return two?.place.yStart === one?.place.yStart ? two : one;
+}
+
+/** Room for what will be written, else right below the headline, where most makes way for it. */
+function roomToWrite(text: TextBlock, slide: ResolvedSlide, labels: readonly EdgeRect[]): Room | undefined {
+  const head = columnHead(slide);
+  const taken = [...othersOn(slide).map((other) => takenBy(other, head)), ...labels];
+  const written = withLines(text, ENOUGH_TO_COME, slide.theme);
+  // What is written first leaves room for a headline.
+  if (!head) return freeRoom(sizedAt(written, [headlinePlace.xStart, CONTENT_TOP]), taken);
+  const left = minX(head.frame);
+  const next = nextInColumn(written, head, textsOf(slide), taken);
+  if (next) return next;
+  const free = freeRoom(sizedAt(written, [left, headlinePlace.yStart]), taken, GAP, costs.textUp);
+  const tight = tightRoom(text, head, taken, slide.theme);
+  return tight && tight.cost < (free?.cost ?? Infinity) ? tight : free;
+}
+
+/** Texts keep room for the lines to come: they push each other. */
 function roomFor(block: Block, slide: ResolvedSlide, labels: readonly EdgeRect[]): Room | undefined {
-  const { theme, children, backgroundImage } = slide;
-  const there = children.filter(({ id }) => id !== backgroundImage);
+  const isText = block.type === "text";
+  if (isGrowing(block)) return roomToWrite(block, slide, labels);
+  const there = othersOn(slide);
   // The names around a pie keep it off anyway.
   const others = isPie(block) ? there : there.map(setOff);
-  const isText = block.type === "text";
   const first = atHeadlinePlace(slide);
-  const isFirstHeadline = isText && isHeadline(block) && !(first && isHeadline(first));
-  const mostLines = Math.max(0, ...(isText ? [block] : others.filter(isGrowing)).map(linesToCome));
+  const upCost = isText && !(first && isHeadline(first)) ? costs.headlineUp : undefined;
+  const start = whereItBelongs(block, slide);
+  const mostLines = isText ? 0 : Math.max(0, ...others.filter(isGrowing).map(linesToCome));
   let best: Room | undefined;
   for (let lines = mostLines; lines >= 0; lines--) {
     const loss = (mostLines - lines) * costs.lineWithoutRoom;
     if (best && loss >= best.cost) break;
-    const start = whereItBelongs(isText ? withLines(block, lines, theme) : block, slide);
-    const taken = isText ? others : others.map((other) => (isGrowing(other) ? withLines(other, lines, theme) : other));
-    const gap = isText && mostLines > 0 && lines === 0 ? GAP / 4 : GAP;
-    const upCost = isFirstHeadline ? costs.headlineUp : undefined;
-    const room = freeRoom(start, [...taken.map(rotatedBounds), ...labels], gap, upCost);
+    const taken = others.map((other) => (isGrowing(other) ? withLines(other, lines, slide.theme) : other));
+    const room = freeRoom(start, [...taken.map(rotatedBounds), ...labels], GAP, upCost);
     if (room && room.cost + loss < (best?.cost ?? Infinity)) best = { ...room, cost: room.cost + loss };
   }
   return best;

@@ -68,6 +68,25 @@ const slides = {
     image([0, 0, 1920, 800]),
     text("headline-medium", [120, 892, 1680, 96], "Where we are"),
   ],
+  "drawing below the headline": [
+    shape("rectangle", [0, 460, 1920, 620]),
+    text("headline-medium", [120, 340, 1680, 110], "Your questions"),
+  ],
+  "headline on a card": [
+    shape("rectangle", [120, 110, 1680, 860]),
+    text("headline-medium", [220, 290, 1400, 300], "How might we get teenagers into the library?"),
+  ],
+  "rows down to the footer": [
+    title,
+    block("table", [120, 340, 1680, 580], { cells: [] }),
+    text("small-text", [120, 1000, 800, 33], "Week 42"),
+  ],
+  "two columns": [
+    title,
+    text("paragraph", [120, 400, 800, 300], "Order the winter stock"),
+    text("paragraph", [1000, 400, 800, 200], "Call the landlord"),
+    text("small-text", [120, 1000, 800, 33], "Week 42"),
+  ],
   full: [title, block("table", [120, 230, 1680, 800], { cells: [] })],
 } satisfies Record<string, readonly SlideChild[]>;
 
@@ -76,12 +95,12 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["empty", "heading heading heading", ["100,110 1720x62", "100,203 1720x62", "100,296 1720x62"]],
   ["empty", "chart headline text", ["480,270 960x540", "100,110 1720x95", "100,821 1720x54"]],
   ["empty", "headline portrait list", ["100,110 1720x95", "704,270 512x540", "100,236 516x54"]],
-  ["empty", "headline chart list", ["100,110 1720x95", "480,270 960x540", "100,236 341x54"]],
+  ["empty", "headline chart list", ["100,110 1720x95", "480,270 960x540", "100,821 1720x54"]],
   ["empty", "headline list chart", ["100,110 1720x95", "100,236 1720x54", "480,495 960x540"]],
   ["empty", "text headline picture", ["100,330 1720x54", "100,110 1720x95", "480,435 960x540"]],
   ["empty", "shape shape shape text", ["100,340 400x400", "519,340 400x400", "938,340 400x400", "100,751 1720x54"]],
   ["empty", "shape arrow shape", ["100,340 400x400", "519,536 600x8", "1138,340 400x400"]],
-  ["cards", "text headline", ["120,751 1720x54", "120,816 1720x95"]],
+  ["cards", "text headline", ["120,226 1720x54", "120,751 1720x95"]],
   ["chart at the right", "text", ["120,427 600x54"]],
   ["paragraphs", "chart", ["480,681 960x324"]],
   ["small chart at the left", "pie", ["1067,278 576x576"]],
@@ -90,7 +109,12 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["empty", "chart pie", ["480,270 960x540", "1459,281 392x518"]],
   ["picture", "text", ["120,521 1720x54"]],
   ["picture beside words", "text text", ["120,679 740x54", "120,744 740x54"]],
-  ["picture above the headline", "text", ["120,835 1720x54"]],
+  ["picture above the headline", "text", ["120,838 1720x54"]],
+  ["drawing below the headline", "list", ["120,110 1720x54"]],
+  ["drawing below the headline", "text text", ["120,110 1720x54", "120,175 1720x54"]],
+  ["headline on a card", "list", ["220,621 1548x54"]],
+  ["rows down to the footer", "list", ["120,226 1720x54"]],
+  ["two columns", "list", ["120,711 1720x54"]],
   ["full", "chart", ["480,270 960x540"]],
 ])("on the slide with %s: %s", (there, things, boxes) => {
   expect(added(slides[there], things.split(" ") as Thing[]).map(boxOf)).toEqual(boxes);
