@@ -1,11 +1,11 @@
 import { newChartBlock } from "model/chart/core";
 import type { Block, Op } from "model/types";
-import { block } from "playground/stories/slides/samples";
+import { block, shape } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
 import { createDeck, type Editor, openEditor } from "../editor/support";
 import { eventually, setUpOstrel } from "../support/browser";
 import { setOp, workspace } from "../support/documents";
-import { blockOf, cell, chooseFile, holdPushes, openSource, paste, press, tableOf, texts } from "./support";
+import { blockOf, cell, chooseFile, holdPushes, openSource, paste, press, tableOf, texts, wholeTexts } from "./support";
 
 const ostrel = setUpOstrel();
 
@@ -95,6 +95,18 @@ it("says that a file is no table or too large, and makes a table of pasted cells
   await apply(editor).click();
   await eventually(() => page.locator("#read-layer .table td").allTextContents()).toEqual(["a < b", "3", "<b>yes</b>"]);
   expect((await texts(editor))?.[0]).toEqual(["Rule", "Uses", "Holdstrue"]);
+});
+
+it.each([
+  ["beside a wide column", ["Who|When", "Neighbours|Every day, before lunch", "School|In May"]],
+])("keeps the words of pasted cells whole %s, also where the table has to be small", async (_, rows) => {
+  const picture = shape("rectangle", [528, 250, 864, 580]);
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [picture]));
+  await paste(editor, rows.join("\n").replaceAll("|", "\t"));
+  await showAs(editor, "table");
+  await apply(editor).click();
+  const whole = () => Promise.all(rows.map(async (_row, index) => (await wholeTexts(editor, index)).join("|")));
+  await eventually(whole).toEqual(rows);
 });
 
 it("edits data as in a spreadsheet: keys, blocks, columns and undo", async () => {

@@ -30,6 +30,21 @@ export async function texts(editor: Editor): Promise<string[][] | undefined> {
   return (await blockOf(editor, "table"))?.cells.map((row) => row.map((html) => (html ?? "").replace(/<[^>]*>/g, "")));
 }
 
+/** The texts in a row of the slide's table that take a single line. */
+export const wholeTexts = ({ page }: Editor, row: number): Promise<string[]> =>
+  page
+    .locator("#read-layer .table tr")
+    .nth(row)
+    .locator("p")
+    .evaluateAll((texts) => {
+      const linesOf = (text: Element) => {
+        const range = document.createRange();
+        range.selectNodeContents(text);
+        return new Set(Array.from(range.getClientRects(), ({ top }) => top)).size;
+      };
+      return texts.filter((text) => linesOf(text) === 1).map((text) => text.textContent ?? "");
+    });
+
 export async function press(editor: Editor, ...keys: readonly string[]): Promise<void> {
   for (const key of keys) await editor.page.keyboard.press(key);
 }

@@ -11,7 +11,7 @@ import { createDeck, type Editor, meet, openEditor } from "../editor/support";
 import { eventually, setUpOstrel } from "../support/browser";
 import { setOp } from "../support/documents";
 import { bodyOf, rewrite as rewriteText, writeIn as writeText } from "../text/support";
-import { blockOf, cell, holdPushes, paste, press, tableOf, texts } from "./support";
+import { blockOf, cell, holdPushes, paste, press, tableOf, texts, wholeTexts } from "./support";
 
 const ostrel = setUpOstrel();
 
@@ -290,15 +290,7 @@ it("keeps pasted words whole where other columns have room to spare", async () =
   const stops = ["Lighthouse", "34", "4", "555-0199", "2019", "26", "3", "18", "Ida"];
   await paste(editor, stops.join("\t"));
   await eventually(async () => (await texts(editor))?.[0]).toEqual(stops);
-  const lines = (column: number) =>
-    cell(editor, 0, column)
-      .locator("p")
-      .evaluate((words) => {
-        const range = document.createRange();
-        range.selectNodeContents(words);
-        return new Set(Array.from(range.getClientRects(), ({ top }) => top)).size;
-      });
-  expect(await Promise.all(stops.map((_, column) => lines(column)))).toEqual(stops.map(() => 1));
+  expect(await wholeTexts(editor, 0)).toEqual(stops);
 });
 
 it("keeps words in their cell while somebody else adds, writes and deletes around them", async () => {

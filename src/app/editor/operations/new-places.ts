@@ -20,7 +20,16 @@ import {
 import { clamp } from "lib/number";
 import { BASE_FONT_SIZE, centeredPixels, pixelFrame } from "model/slide-size";
 import { blockStyle } from "model/theme/core";
-import type { Block, BlockType, ChartBlock, EdgeRect, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
+import type {
+  Block,
+  BlockType,
+  ChartBlock,
+  EdgeRect,
+  ResolvedSlide,
+  ResolvedTheme,
+  TableBlock,
+  TextBlock,
+} from "model/types";
 
 export const headlinePlace = pixelFrame(100, 110, 1720, 90);
 const CONTENT_TOP = 330 / REFERENCE_HEIGHT;
@@ -53,14 +62,18 @@ const POINT_WIDTH = 0.33;
 
 export const isHeadline = ({ textStyle }: TextBlock) => textStyle === "headline-big" || textStyle === "headline-medium";
 
+/** Its columns keep their shares of the width. The rows are as high as its text needs. */
+const scaledTable = ({ fontSize, sizes }: TableBlock, scale: number, { styles }: ResolvedTheme) => ({
+  fontSize: (fontSize ?? styles.table.fontSize ?? 1) * scale,
+  sizes: sizes && { ...sizes, columns: sizes.columns.map((width) => width * scale) },
+});
+
 /** Texts become narrower, and all else smaller. */
-function scaled<Some extends Block>(block: Some, scale: number, { styles }: ResolvedTheme): Some {
+function scaled<Some extends Block>(block: Some, scale: number, theme: ResolvedTheme): Some {
   const { xStart, yStart } = block.frame;
   const height = rectHeight(block.frame) * (block.type === "text" ? 1 : scale);
   const frame = { xStart, xEnd: xStart + rectWidth(block.frame) * scale, yStart, yEnd: yStart + height };
-  // The rows of a table are as high as its text needs.
-  const fontSize = block.type === "table" && (block.fontSize ?? styles.table.fontSize ?? 1) * scale;
-  return { ...block, frame, ...(fontSize && { fontSize }) };
+  return { ...block, frame, ...(block.type === "table" && scaledTable(block, scale, theme)) };
 }
 
 const textsOf = ({ children }: ResolvedSlide) =>
