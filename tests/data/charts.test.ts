@@ -99,6 +99,10 @@ it("says that a file is no table or too large, and makes a table of pasted cells
 
 it.each([
   ["beside a wide column", ["Who|When", "Neighbours|Every day, before lunch", "School|In May"]],
+  [
+    "in many columns",
+    ["May|Community|Membership|Rooms|Commonwealth|Wednesday|Programme", "June|Hammersmith|A|1|B|2|C"],
+  ],
 ])("keeps the words of pasted cells whole %s, also where the table has to be small", async (_, rows) => {
   const picture = shape("rectangle", [528, 250, 864, 580]);
   const editor = await openEditor(ostrel, await createDeck(ostrel, [picture]));

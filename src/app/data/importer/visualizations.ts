@@ -11,6 +11,7 @@ import { type ChartAttributes, chartTypeInfo, seriesCount } from "model/chart/co
 import { drawnValue, valueFormat } from "model/chart/format";
 import { BASE_FONT_SIZE } from "model/slide-size";
 import { maxTableSize, newTable } from "model/table/core";
+import { fitSizes } from "model/table/widths";
 import type { ChartType } from "model/types";
 
 export type Visualization = ChartType | "table";
@@ -62,6 +63,8 @@ const WIDEST_TABLE = 0.85;
 const LETTER = (0.55 * BASE_FONT_SIZE) / REFERENCE_WIDTH;
 /** A longer text takes several lines. */
 const LONGEST_LINE = 40;
+/** A longer one is an address, which may come apart. */
+const LONGEST_WORD = 20;
 
 /** A column takes what its texts need, and what it must as a new one, as long as the slide has room. */
 function columnWidths(values: FilledRows, widths: readonly number[], fontSize: number): readonly number[] {
@@ -74,16 +77,29 @@ function columnWidths(values: FilledRows, widths: readonly number[], fontSize: n
   return widths.map((width, column) => width + (needs[column] ?? 0) * share);
 }
 
-/** Its rows and its text are the smaller the more there are, so that it fits on the slide. */
+/** Of its longest word in full size, with the padding and something for wide letters. */
+function wordWidth(values: FilledRows, column: number): number {
+  const words = values.flatMap((row) => row[column]?.split(/\s+/) ?? []);
+  return (Math.min(Math.max(0, ...words.map(({ length }) => length)), LONGEST_WORD) + 3) * LETTER;
+}
+
+/** Columns with room to spare give some to those in which a word would come apart. */
+function withRoomForWords(widths: readonly number[], words: readonly number[], fontSize: number): readonly number[] {
+  const needs = words.map((width) => width * Math.min(fontSize, WIDEST_TABLE / sum(words)));
+  return fitSizes(widths, needs, Math.max(sum(widths), sum(needs)));
+}
+
+/** Its rows and its text are the smaller the more there are, and its text also the longer its words, so that it fits. */
 export function buildTable(values: FilledRows) {
   const table = newTable({ rows: values.length, columns: values[0]?.length ?? 1 });
   const { columns = [], rows = [] } = table.sizes ?? {};
-  const fontSize = clamp(Math.min(9 / rows.length, 6 / columns.length), 0.3, 1);
+  const words = columns.map((_, column) => wordWidth(values, column));
+  const fontSize = clamp(Math.min(9 / rows.length, 6 / columns.length, WIDEST_TABLE / sum(words)), 0.3, 1);
   return {
     ...table,
     cells: values.map((row) => row.map(cellHtml)),
     sizes: {
-      columns: columnWidths(values, columns, fontSize),
+      columns: withRoomForWords(columnWidths(values, columns, fontSize), words, fontSize),
       rows: rows.map((height) => Math.min(height, 0.8 / rows.length)),
     },
     fontSize: fontSize < 1 ? Math.floor(fontSize * 20) / 20 : undefined,
