@@ -139,22 +139,24 @@ function takenBy(other: SlideChild, head?: TextBlock): EdgeRect {
 
 /** Right below the last text under the headline that leaves room there. */
 function nextInColumn(text: TextBlock, head: TextBlock, texts: readonly TextBlock[], taken: readonly EdgeRect[]) {
-  return texts
-    .filter(({ frame }) => frame.xStart < head.frame.xEnd && frame.xEnd > head.frame.xStart)
-    .map((above) => sizedAt(text, [minX(head.frame), setOff(above).frame.yEnd + GAP]))
-    .toSorted((a, b) => b.yStart - a.yStart)
-    .map((place) => freeRoom(place, taken))
+  const column = texts.filter(({ frame }) => frame.xStart < head.frame.xEnd && frame.xEnd > head.frame.xStart);
+  const ends = column.map((above) => setOff(above).frame.yEnd).toSorted((a, b) => b - a);
+  return [GAP, 0]
+    .flatMap((gap) => ends.map((end) => freeRoom(sizedAt(text, [minX(head.frame), end + gap]), taken, gap)))
     .find((room) => room?.cost === 0);
 }
 
-/** Right below the headline, where most makes way for what is written; beside what leaves no second line there. */
+/** Right below the headline, where most makes way for what is written; beside what leaves no second point there. */
 function tightRoom(text: TextBlock, head: TextBlock, taken: readonly EdgeRect[], theme: ResolvedTheme) {
-  const [one, two] = [0, 1].map((lines) => {
+  const roomWith = (lines: number, gap: number) => {
     const start = sizedAt(withLines(text, lines, theme), [minX(head.frame), head.frame.yStart]);
-    const room = freeRoom(start, taken, 0);
+    const room = freeRoom(start, taken, gap);
     const missing = Math.min(ENOUGH_TO_COME, linesToCome(text)) - lines;
     return room && { ...room, cost: room.cost + missing * costs.lineWithoutRoom };
-  });
+  };
+  // A line has some room above and below it.
+  if (pointsOf(text) === 0) return roomWith(0, -GAP / 2);
+  const [one, two] = [roomWith(0, 0), roomWith(1, 0)];
   return two?.place.yStart === one?.place.yStart ? two : one;
 }
 

@@ -109,11 +109,12 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["empty", "chart pie", ["480,270 960x540", "1459,281 392x518"]],
   ["picture", "text", ["120,521 1720x54"]],
   ["picture beside words", "text text", ["120,679 740x54", "120,744 740x54"]],
-  ["picture above the headline", "text", ["120,838 1720x54"]],
+  ["picture above the headline", "text", ["120,843 1720x54"]],
   ["drawing below the headline", "list", ["120,110 1720x54"]],
   ["drawing below the headline", "text text", ["120,110 1720x54", "120,175 1720x54"]],
   ["headline on a card", "list", ["220,621 1548x54"]],
   ["rows down to the footer", "list", ["120,226 1720x54"]],
+  ["rows down to the footer", "text text", ["120,226 1720x54", "120,275 1720x54"]],
   ["two columns", "list", ["120,711 1720x54"]],
   ["full", "chart", ["480,270 960x540"]],
 ])("on the slide with %s: %s", (there, things, boxes) => {
