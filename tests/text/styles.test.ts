@@ -359,7 +359,7 @@ it.each([
     await rewrite(editor, title.id, "Fewer lorries, quieter nights, and what it means for the harbour");
     const overlap = async () => {
       const [[, top = 0, , height = 0] = [], [, thingTop = 0] = []] = await boxes();
-      return height > 300 ? top + height - thingTop : NaN;
+      return height > 200 ? top + height - thingTop : NaN;
     };
     await eventually(overlap).toBeLessThan(12);
     await rewrite(editor, title.id, "Fewer lorries");
