@@ -4,7 +4,7 @@ import { isEqual } from "lib/equal";
 import { hasSameRows, isRowThereAgain } from "model/chart/returned-rows";
 import { mergedValue, type Write } from "model/entities/merge";
 import { corrected } from "model/rich-html/anew";
-import { stepsBack, takeBack, takeBackLetters, withoutEmptied } from "model/rich-html/take-back";
+import { stepsBack, takeBack, takeBackLetters, withoutEmptied, withRewritten } from "model/rich-html/take-back";
 import { hasLetter, isLine, readTokens, withoutWords, wordsOf, writeTokens } from "model/rich-html/tokens";
 import { isCells, replacesWritten } from "model/table/follow";
 
@@ -51,7 +51,9 @@ function withoutSurplus(mine: string, current: string, before: string, rest: str
   const written = surplus(own, old);
   const isRewritten = 2 * surplus(own, now).length >= own.length;
   // A sentence of which only some words can be told from the others' stays whole.
-  const isTelling = !isRewritten && !written.some((word) => old.includes(word) || surplus(now, own).includes(word));
+  const isTelling =
+    !isRewritten &&
+    written.every((word) => now.includes(word) && !old.includes(word) && !surplus(now, own).includes(word));
   const strays = new Set(isTelling ? written : []);
   const doubles = new Set(surplus(surplus(left, now), surplus(old, now)).filter(hasLetter));
   return withoutWords(rest, (word, previous) => strays.has(word) || (word === previous && doubles.has(word)));
@@ -69,12 +71,13 @@ export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some
     return (attribute === "data" ? hasSameRows : isEqual)(restored, current) ? op : undefined;
   }
   if (merged === value) return { ...op, oldValue: current };
-  const [written, before] = [oldValue, value].map((text) => (typeof text === "string" ? text : "")) as [string, string];
+  const [written, old] = [oldValue, value].map((text) => (typeof text === "string" ? text : "")) as [string, string];
   // Written as what is taken back from it, so that the two compare.
   const now = writeTokens(readTokens(current));
-  const letters = takeBackLetters(written, now, before);
+  const letters = takeBackLetters(written, now, old);
   if (letters !== undefined) return { ...op, oldValue: current, value: letters };
-  const mine = corrected(written, now, before);
+  const mine = corrected(written, now, old);
+  const before = withRewritten(mine, now, old);
   const whole = takeBack(mine, now, before);
   const isClean = whole !== now && !losesOthersWords(mine, now, whole);
   const left = withoutSurplus(mine, now, before, isClean ? whole : takeBackParts(mine, now, before));

@@ -250,6 +250,27 @@ it.each([
   ["and corrected one beside an old one", "What gets in the way", "Dates in pencil", "Times in pencil", WAY],
   ["and corrected most of them", "What gets in the way", "Dates in pencil", "Times in ink", "Times in ink"],
   [
+    "anew, with some of both",
+    "Friday, three o’clock, in the kitchen. You choose the cake.",
+    "Friday at three, in the garden. We bring the cake.",
+    "Come to the kitchen on Friday at four.",
+    "Come to the kitchen on Friday at four",
+  ],
+  [
+    "and put the end of them first",
+    "We ask people before we build",
+    "We ask ten people before we build anything new",
+    "Before we build anything, we ask people",
+    "Before we build anything we ask people",
+  ],
+  [
+    "and replaced the end of them",
+    "Tell us more",
+    "Tell us by Thursday more",
+    "Tell us by noon more",
+    "Tell us by noon more",
+  ],
+  [
     "and corrected one, and a sentence",
     "Draft",
     "Four things worry us",

@@ -1,9 +1,10 @@
 // What somebody takes back of a text in which others may have written since.
+import { surplus } from "lib/collections";
 import { changesByLine } from "model/rich-html/anew";
-import { rewritingsOf, separateChanges } from "model/rich-html/changes";
+import { type Change, rewritingsOf, separateChanges } from "model/rich-html/changes";
 import { withoutLetters } from "model/rich-html/letters";
 import { type Comparison, fromItsLine, mergeVersions, textsOf, Version } from "model/rich-html/merge";
-import { isLine, readTokens, type Token, writeTokens } from "model/rich-html/tokens";
+import { isLine, isWord, readTokens, type Token, writeTokens } from "model/rich-html/tokens";
 import type { RichTextHtml } from "model/types";
 
 const exactly =
@@ -30,6 +31,42 @@ function withLinesInUse(mine: readonly Token[], before: readonly Token[], curren
     result.splice(newStart, 0, ...inUse.map((line) => mine[line] as Token));
   }
   return result;
+}
+
+const wordsOf = (tokens: readonly Token[]) => textsOf(tokens.filter(isWord));
+
+/** Whether others have replaced words where the change is, or deleted them with those beside it. */
+function isRewritten(mine: readonly Token[], { start, end }: Change, current: Version): boolean {
+  const hasWords = (from: number, to: number) => mine.slice(from, Math.max(from, to)).some(isWord);
+  return current.changes.some((other) => {
+    const [isAhead, isBehind] = [hasWords(other.start, start), hasWords(end, other.end)];
+    if (start === end) return isAhead && isBehind;
+    const isOver = hasWords(Math.max(start, other.start), Math.min(end, other.end));
+    return isOver && (isAhead || isBehind || current.addsWords(other));
+  });
+}
+
+/**
+ * `before` with the words of `mine` wherever others have rewritten these since: taking back what is left of them would
+ * leave a sentence that nobody wrote.
+ */
+export function withRewritten(mine: string, current: string, before: string): RichTextHtml {
+  const [own, now, old] = [readTokens(mine), readTokens(current), readTokens(before)];
+  const others = new Version(own, now, changesOfLines);
+  const isAllThere = surplus(wordsOf(own), wordsOf(now)).length === 0;
+  const isMoved = ({ start, end }: Change) =>
+    isAllThere &&
+    wordsOf(now)
+      .join(" ")
+      .includes(wordsOf(own.slice(start, end)).join(" "));
+  const kept = changesOfLines(textsOf(own), textsOf(old)).filter(
+    (change) => !isMoved(change) && isRewritten(own, change, others),
+  );
+  const tokens = kept.reduceRight(
+    (rest, { start, end, newStart, newEnd }) => rest.toSpliced(newStart, newEnd - newStart, ...own.slice(start, end)),
+    old,
+  );
+  return writeTokens(tokens);
 }
 
 /** The same where only a part of a word was written, as its letters tell. Nothing for all else. */

@@ -80,6 +80,7 @@ function backAlready(before: Letters, after: Letters, since: number): ReadonlySe
   return found;
 }
 
+const isWritten = (change?: Change) => change !== undefined && !change.before;
 const isOfWord = ({ text }: Letter) => /\S/.test(text);
 
 /** Whether what others have written since stands where they have deleted one's own words. */
@@ -97,14 +98,28 @@ function areOthersInPlace(letters: Letters, since: number): boolean {
   return isBehindTaken && isOthers(last);
 }
 
+/** Whether some of what the step has written was deleted by others, and some not. */
+function areSomeTaken(letters: Letters, changes: Changes): boolean {
+  const written = letters.filter((letter) => isOfWord(letter) && isWritten(changes.get(letter.number)));
+  return written.some(({ isTaken }) => isTaken) && written.some(isShown);
+}
+
+/** Whether others have written since between the first and the last of what the step has changed. */
+function areOthersWithin(letters: Letters, changes: Changes, since: number): boolean {
+  const isChanged = ({ number }: Letter) => changes.has(number);
+  const within = letters.slice(letters.findIndex(isChanged), letters.findLastIndex(isChanged));
+  return within.some((letter) => letter.number >= since && !letter.isOwn && isShown(letter) && isOfWord(letter));
+}
+
 /**
- * Whether others have written over words that had taken the place of older ones: letter by letter, these would come back
- * beside the rest of a word.
+ * Whether others have rewritten what the step has written: letter by letter, the rest of it would go from among their
+ * words, and older ones would come back beside the rest of a word.
  */
 export function isOverwritten(letters: Letters, changes: Changes, since: number): boolean {
   const isReplaced = (letter: Letter) =>
     letter.isGone && isOfWord(letter) && changes.get(letter.number)?.before !== undefined;
-  return letters.some(isReplaced) && areOthersInPlace(letters, since);
+  const isOver = () => areOthersInPlace(letters, since) || areOthersWithin(letters, changes, since);
+  return areSomeTaken(letters, changes) || (letters.some(isReplaced) && isOver());
 }
 
 /** `since`: the number of the first letter that others can have written meanwhile. */

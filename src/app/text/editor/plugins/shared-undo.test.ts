@@ -81,13 +81,27 @@ it.each([
   expect(run(undo)).toBe(expected);
 });
 
-it("leaves a heading that a colleague has corrected to the presentation's undo, which knows whole words", () => {
-  const { run, type, receive } = editor("<p>|What gets in the way|</p>");
-  type("Four things worry us");
-  receive("<p>Five things worry us</p>");
-  expect(run(undo)).toBe("<p>Five things worry us</p>");
-  for (const replayed of ["What gets in the way", "Five things worry us"]) receive(`<p>${replayed}</p>`);
-  expect(run(undo)).toBe("<p>Five things worry us</p>");
+it.each([
+  ["What gets in the way", "Four things worry us", "Five things worry us"],
+  ["We are 40 people in six teams", "We are 52 people in seven teams", "52 people work in our seven teams"],
+  ["Take the blue bus", "Take any bus, or walk", "Take any good bus, or walk"],
+])(
+  "leaves %j, which a colleague has rewritten, to the presentation's undo, which knows whole words",
+  (before, typed, theirs) => {
+    const { run, type, receive } = editor(`<p>|${before}|</p>`);
+    type(typed);
+    receive(`<p>${theirs}</p>`);
+    expect(run(undo)).toBe(`<p>${theirs}</p>`);
+    for (const replayed of [before, theirs]) receive(`<p>${replayed}</p>`);
+    expect(run(undo)).toBe(`<p>${theirs}</p>`);
+  },
+);
+
+it("leaves added words of which a colleague has kept only some to it, too", () => {
+  const { run, type, receive } = editor("<p>Tell us| more</p>");
+  type(" by Thursday");
+  receive("<p>Tell us by Friday more</p>");
+  expect(run(undo)).toBe("<p>Tell us by Friday more</p>");
 });
 
 it.each([
