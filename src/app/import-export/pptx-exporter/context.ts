@@ -1,4 +1,5 @@
 import type { Archive, Part } from "app/import-export/pptx-exporter/archive";
+import type { TextWidth } from "model/chart/layout";
 import type {
   BlockId,
   Color,
@@ -32,6 +33,8 @@ export interface LoadedPicture {
 export interface Loaders {
   picture(request: PictureRequest): Promise<LoadedPicture>;
   posterUrl(sources: readonly VideoSource[]): Promise<string | undefined>;
+  /** In a single line, with the letters that the slides have. */
+  textWidth(...of: Parameters<TextWidth>): Promise<number>;
   /** Nothing when there is no such file. */
   fontFile(name: string): Promise<Uint8Array | undefined>;
 }
@@ -53,6 +56,7 @@ export interface ExportContext {
   /** In the archive once, however often it is used. */
   readonly picture: (request: PictureRequest) => Promise<{ readonly path: string; readonly ratio: number }>;
   readonly posterUrl: Loaders["posterUrl"];
+  readonly textWidth: Loaders["textWidth"];
   /** Gathers the blocks in whose place a note stands. */
   readonly unsupported: Set<BlockId>;
   /** Of the element on its slide. */

@@ -21,6 +21,7 @@ const loaders: Loaders = {
     return { bytes: new Uint8Array([1]), extension: "png", ratio: 2 };
   },
   posterUrl: async () => PHOTO,
+  textWidth: async (_, { weight }) => (weight > 500 ? 110 : 100),
   fontFile: async (name) => (name === "RobotoSlab-regular.fntdata" ? new Uint8Array([2]) : undefined),
 };
 
@@ -89,6 +90,11 @@ it.each<[string, object, ...string[]]>([
     text("<ol><li>a<ol><li>b</li></ol></li></ol>"),
     'lvl="1"',
     '<a:buAutoNum type="alphaLcPeriod"/>',
+  ],
+  [
+    "a text whose letters get bolder into a box with room for them",
+    text("<p>a</p>", { fontWeight: 500, textAlign: "right" }),
+    '<a:off x="508406" y="514350"/><a:ext cx="4063594"',
   ],
   ["a text as wide as its words", text("<p>a</p>", { autoResize: true }), 'wrap="none"', "<a:spAutoFit/>"],
   [

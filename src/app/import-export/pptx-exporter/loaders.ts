@@ -2,6 +2,7 @@
 import type { LoadedPicture, Loaders, PictureRequest } from "app/import-export/pptx-exporter/context";
 import type { PaintedPicture, PaintOrder } from "app/import-export/pptx-exporter/painter";
 import { isEnabled } from "app/services/feature-flags/fx";
+import { textWidthIn } from "app/slides/chart/dom";
 import { cachedUrl, videoUrl } from "app/slides/media/sources";
 import { localAssetUrl } from "app/slides/media/uploads";
 import { createQueue } from "lib/async/task-queue";
@@ -12,6 +13,7 @@ import { ensureOk } from "lib/net/fetch";
 import { MINUTE } from "lib/time";
 import { filterFunctions } from "model/block/image";
 import { defaultOverlay } from "model/presets";
+import { fontFamilyCss } from "model/theme/core";
 import type { DocumentId } from "model/types";
 
 const JPEG_QUALITY = 0.92;
@@ -91,9 +93,15 @@ async function loadPicture(request: PictureRequest, documentId: DocumentId): Pro
 export function networkLoaders(documentId: DocumentId): Loaders {
   // One at a time: a deck's pictures, unpacked together, would fill the memory.
   const painter = createQueue();
+  const widthOf = textWidthIn(document);
   return {
     picture: (request) => painter.enqueue(() => loadPicture(request, documentId)),
     posterUrl: (sources) => videoUrl(sources, "still-poster"),
+    async textWidth(line, font) {
+      const face = `${font.style} ${font.weight} 1em ${fontFamilyCss(font.family)}`;
+      await document.fonts.load(face, line).catch(() => undefined);
+      return widthOf(line, font);
+    },
     fontFile: (name) => download(`${entry("pptx_exporter_fntdata_url")}/${name}`).then(bytesOf, () => undefined),
   };
 }

@@ -73,7 +73,8 @@ export async function exportPresentation(
   const { used, typeface } = typefaces(request);
   const unsupported = new Set<BlockId>();
   const picture = pictureStore(archive, loaders);
-  const deck = { archive, slidePaths, typeface, picture, posterUrl: loaders.posterUrl, unsupported };
+  const { posterUrl, textWidth } = loaders;
+  const deck = { archive, slidePaths, typeface, picture, posterUrl, textWidth, unsupported };
   const errors: ExportError[] = [];
   const pace = pacer();
   for (const [id, path] of slidePaths) {

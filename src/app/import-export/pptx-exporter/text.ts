@@ -23,7 +23,15 @@ import { over } from "lib/collections";
 import { clamp } from "lib/number";
 import { BASE_FONT_SIZE } from "model/slide-size";
 import { blockStyle } from "model/theme/core";
-import type { Color, ResolvedTheme, RichTextHtml, TextAttributes, TextBlock, VerticalAlign } from "model/types";
+import type {
+  Color,
+  EdgeRect,
+  ResolvedTheme,
+  RichTextHtml,
+  TextAttributes,
+  TextBlock,
+  VerticalAlign,
+} from "model/types";
 
 /** What holds for a whole text. */
 export interface TextLook extends TextAttributes {
@@ -51,6 +59,9 @@ export const anchorOf = (align: VerticalAlign = "top") => ({ top: "t", center: "
 /** Of a size in base sizes. */
 export const fontPoints = (size = 1) => clamp(pixelsToPoints(size * BASE_FONT_SIZE), 1, 4000);
 
+/** A file knows no other weights than 400 and 700. */
+const isBold = (weight: number) => weight > 400;
+
 /** Without it a link takes the colour of the file's theme, whatever its run says. */
 const KEEPS_ITS_COLOR = wrap(
   "a:extLst",
@@ -70,7 +81,7 @@ export function characterProperties(name: string, look: TextLook, context: Expor
     name,
     {
       sz: points * 100,
-      b: look.fontWeight === undefined ? undefined : look.fontWeight > 400,
+      b: look.fontWeight === undefined ? undefined : isBold(look.fontWeight),
       i: look.fontStyle === "italic" || undefined,
       u: link ? (isUnderlined ? "sng" : "none") : isUnderlined ? "heavy" : undefined,
       strike: look.textDecoration === "line-through" ? "sngStrike" : undefined,
@@ -144,10 +155,31 @@ export function textBody(bodyProperties: string, paragraphs: Content, name = "p:
   return wrap(name, bodyProperties, el("a:lstStyle"), paragraphs);
 }
 
-export function exportText(block: TextBlock, context: ExportContext): string {
+/** Not all letters of a text grow alike with their weight. */
+const SPARE_WIDTH = 1.01;
+
+/** Wider where the letters are, so that no line loses its last word. */
+async function frameInFile(block: TextBlock, look: TextLook, context: ExportContext): Promise<EdgeRect> {
+  const { frame, autoResize, rotation } = block;
+  const { fontFamily: family = context.theme.fontFamily, fontStyle, fontWeight = 400, textAlign } = look;
+  const weightInFile = isBold(fontWeight) ? 700 : 400;
+  if (autoResize || fontWeight === weightInFile) return frame;
+  const runs = readParagraphs(block.body).flatMap((paragraph) => paragraph.runs);
+  const words = runs.map((run) => (run === "line-break" ? " " : run.text)).join("");
+  const font = { family, size: BASE_FONT_SIZE, style: fontStyle === "italic" ? "italic" : "normal" } as const;
+  const widthIn = (weight: number) => context.textWidth(words, { ...font, weight });
+  const [own, inFile] = [await widthIn(fontWeight), await widthIn(weightInFile)];
+  const growth = own && (frame.xEnd - frame.xStart) * Math.max((inFile / own) * SPARE_WIDTH - 1, 0);
+  // A turned text keeps its centre, or it would leave its place.
+  const before = rotation || textAlign === "center" ? 0.5 : Number(textAlign === "right");
+  return { ...frame, xStart: frame.xStart - before * growth, xEnd: frame.xEnd + (1 - before) * growth };
+}
+
+export async function exportText(block: TextBlock, context: ExportContext): Promise<string> {
   const { theme } = context;
   const accents = context.accentless.includes(block.id) ? {} : accentsOf(theme);
   const look = over({ ...blockStyle(theme, block), ...accents }, block);
+  const place = transform({ ...block, frame: await frameInFile(block, look, context) });
   const insets = { lIns: 0, tIns: 0, rIns: 0, bIns: 0 };
   const body = el(
     "a:bodyPr",
@@ -157,7 +189,7 @@ export function exportText(block: TextBlock, context: ExportContext): string {
   return wrap(
     "p:sp",
     wrap("p:nvSpPr", identity("Text", context), el("p:cNvSpPr", { txBox: true }), el("p:nvPr")),
-    wrap("p:spPr", transform(block), presetGeometry("rect"), NO_FILL, effects(shadowEffect(block.shadow, "text"))),
+    wrap("p:spPr", place, presetGeometry("rect"), NO_FILL, effects(shadowEffect(block.shadow, "text"))),
     textBody(body, paragraphsXml(block.body, look, context)),
   );
 }

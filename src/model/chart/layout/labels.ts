@@ -15,7 +15,7 @@ export interface LabelSizes {
 }
 
 /** Of one line, px. */
-export type TextWidth = (line: string, font: LabelFont) => number;
+export type TextWidth = (line: string, font: Omit<LabelFont, "color">) => number;
 /** Of a label of this kind, with all its lines. */
 export type Measure = (text: string, kind: ChartLabelKind) => Size;
 
