@@ -171,14 +171,14 @@ const images = [
     "Text and picture",
     image(dawn, [960, 0, 960, 1080]),
     headline([120, 140, 740, 380], "Show, then tell", standing),
-    body([120, 560, 720, 380], "The picture sets the mood. These lines say what to see in it."),
+    body([120, 560, 720, 380], "The picture sets the mood. These lines say what to see in it.", { size: 44 }),
   ),
   layout(
     "image",
     "Picture and text",
     image(noon, [120, 120, 840, 840], { radius: 24 }),
     headline([1060, 140, 740, 380], "Look closer", standing),
-    body([1060, 560, 720, 380], "Point to the one detail that people would miss without you."),
+    body([1060, 560, 720, 380], "Point to the one detail that people would miss without you.", { size: 44 }),
   ),
   layout(
     "image",
@@ -363,7 +363,7 @@ const quotes = [
     display([120, 130, 300, 340], "“", { size: 320 }),
     headline([420, 200, 1380, 540], "Let somebody else say it for you. People will believe it sooner.", { size: 96 }),
     rule([420, 780, 1380, 0], EDGE),
-    body([420, 810, 1380, 120], "Their name, and what they do"),
+    body([420, 810, 1380, 120], "Their name, and what they do", { size: 44 }),
   ),
   layout(
     "quote",
@@ -415,7 +415,7 @@ const charts = [
     "chart",
     "Chart and text",
     headline([120, 140, 650, 380], "Say what the line shows", standing),
-    body([120, 560, 560, 380], "Name what is counted, and why it turns where it does."),
+    body([120, 560, 560, 380], "Name what is counted, and why it turns where it does.", { size: 44 }),
     chart(
       "area",
       [790, 140, 1010, 800],
@@ -539,7 +539,7 @@ const closings = [
     "Questions",
     image(dusk, [0, 0, 840, 1080]),
     display([960, 160, 840, 440], "Questions?", standing),
-    body([960, 640, 840, 220], "Ask now, or write to me later"),
+    body([960, 640, 840, 220], "Ask now, or write to me later", { size: 44 }),
   ),
 ];
 
