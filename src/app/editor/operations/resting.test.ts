@@ -1,6 +1,13 @@
 // Texts grow and shrink while people move them. Numbers are px.
 import type { Drawn } from "app/editor/operations/dividing";
-import { type Arrangement, arrange, leave, restingPlaces } from "app/editor/operations/resting";
+import {
+  type Arrangement,
+  arrange,
+  keepResting,
+  leave,
+  restingPlace,
+  restingPlaces,
+} from "app/editor/operations/resting";
 import { move, rectToUnits } from "lib/geometry";
 import { alignResizedRect } from "model/block/core";
 import { makeBlock } from "model/block/make";
@@ -326,6 +333,14 @@ const grid = [200, 500].flatMap((top) =>
     [top + 60, 100, left, 500],
   ]),
 );
+
+it("a text rests where it lies once all is in order, though it has passed for pushed there meanwhile", () => {
+  const [text, lower] = [textAt(20, [400, 50]), textAt(20, [480, 50])];
+  keepResting([lower], [text]);
+  expect(restingPlace(text)).toEqual(lower.frame);
+  keepResting([text], [text]);
+  expect(restingPlace(text)).toEqual(text.frame);
+});
 
 it("names in a row go down as one with their words when a text above one gets longer, and come back", () => {
   const page = new Page(grid);

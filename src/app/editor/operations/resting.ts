@@ -47,8 +47,11 @@ const known = carriedBefore(({ ownRoom }: Placed): LeftAt<EdgeRect> | undefined 
 export function keepResting(resting: Texts, texts: Texts): void {
   const rests = byId(resting);
   for (const text of texts) {
-    const own = rests.get(text.id)?.frame ?? text.frame;
+    const own = rests.get(text.id)?.frame;
+    if (!own) continue;
     if (!isSameRect(own, text.frame)) known.remember(text, own, text.frame);
+    // It may have passed for pushed there while two people's words were being added up.
+    else known.forget(text, (given) => isSameRect(given, text.frame));
   }
 }
 
