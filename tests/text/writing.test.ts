@@ -1135,6 +1135,35 @@ it("finds back to where all lay when two have written in rows at once, but for w
   for (const editor of people) await eventually(() => tops(editor)).toEqual(moved);
 });
 
+it.each([
+  ["upper", 0],
+  ["lower", 1],
+] as const)(
+  "lets who opens the deck later bring back what two have pushed in the same moment, with the %s words stored last",
+  async (_, last) => {
+    const column = [
+      text("headline-medium", [200, 240, 600, 62], "Lunch"),
+      text("paragraph", [200, 330, 600, 51], "Leeks"),
+      text("paragraph", [200, 410, 600, 51], "Bread"),
+    ];
+    const deck = await createDeck(ostrel, column);
+    const people = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")] as const;
+    const tops = (editor: Editor) => Promise.all(column.map(async ({ id }) => (await editor.box(id))?.[1] ?? 0));
+    const write = (editor: Editor, index: number, words: string) => rewrite(editor, column[index]?.id ?? "", words);
+    const atFirst = await tops(people[0]);
+    const release = await holdPushes(people[last]);
+    const long = "We buy on the day, so all changes when the market does";
+    for (const index of [last, 1 - last] as const) await write(people[index] as Editor, index, long);
+    release();
+    for (const editor of people) for (const { id } of column.slice(0, 2)) await bodyOf(editor, id).toContain(long);
+
+    const tomas = await openEditor(ostrel, deck, "tomas");
+    await write(tomas, 1, "Leeks");
+    await write(tomas, 0, "Lunch");
+    await eventually(() => tops(tomas)).toEqual(atFirst.map((top) => expect.closeTo(top, -1)));
+  },
+);
+
 it("sets a list smaller that has no room on the slide for what two people have added", async () => {
   const lines = (...words: readonly string[]) => `<ol>${words.map((one) => `<li><p>${one}</p></li>`).join("")}</ol>`;
   const list = text("headline-small", [200, 580, 1400, 307], lines(..."ABCDEF"));

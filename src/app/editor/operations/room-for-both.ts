@@ -7,6 +7,7 @@ import { reckonRoom } from "app/editor/operations/below-texts";
 import { nowIn } from "app/editor/operations/body-below";
 import { blocksById, blocksIn, isText, type SlideChild, storedSlide, toStored } from "app/editor/operations/edit";
 import { inEvenLetters } from "app/editor/operations/even-letters";
+import { withKeptRoom } from "app/editor/operations/kept-room";
 import { liesAs } from "app/editor/operations/known-rooms";
 import { ownLetters, rememberSizes, sizedLike } from "app/editor/operations/letter-sizes";
 import {
@@ -94,5 +95,10 @@ function settled(db: AppState, one: Merging): AppState {
 
 /** Once own changes have met the others'. */
 export function withRoomsForBoth(db: AppState): AppState {
-  return Object.values(mergingsOf(db)).reduce<AppState>((state, one) => (one ? settled(state, one) : state), db);
+  return Object.values(mergingsOf(db)).reduce<AppState>((before, one) => {
+    if (!one) return before;
+    const state = settled(before, one);
+    const wasOvertaken = one.isOvertaken && !mergingsOf(state)[one.after.id]?.isOvertaken;
+    return wasOvertaken ? withKeptRoom(state, one.after.id) : state;
+  }, db);
 }
