@@ -5,6 +5,7 @@ import { hasSameRows, isRowThereAgain } from "model/chart/returned-rows";
 import { mergedValue, type Write } from "model/entities/merge";
 import { corrected } from "model/rich-html/anew";
 import { stepsBack, takeBack, takeBackLetters, withoutEmptied, withRewritten } from "model/rich-html/take-back";
+import { takeBackLines } from "model/rich-html/take-back-lines";
 import { hasLetter, isLine, readTokens, withoutWords, wordsOf, writeTokens } from "model/rich-html/tokens";
 import { isCells, replacesWritten } from "model/table/follow";
 
@@ -74,8 +75,8 @@ export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some
   const [written, old] = [oldValue, value].map((text) => (typeof text === "string" ? text : "")) as [string, string];
   // Written as what is taken back from it, so that the two compare.
   const now = writeTokens(readTokens(current));
-  const letters = takeBackLetters(written, now, old);
-  if (letters !== undefined) return { ...op, oldValue: current, value: letters };
+  const apart = takeBackLines(written, now, old) ?? takeBackLetters(written, now, old);
+  if (apart !== undefined) return apart === now ? undefined : { ...op, oldValue: current, value: apart };
   const mine = corrected(written, now, old);
   const before = withRewritten(mine, now, old);
   const whole = takeBack(mine, now, before);

@@ -250,6 +250,20 @@ it.each([
   ["and corrected one beside an old one", "What gets in the way", "Dates in pencil", "Times in pencil", WAY],
   ["and corrected most of them", "What gets in the way", "Dates in pencil", "Times in ink", "Times in ink"],
   [
+    "and took back the line between them",
+    "<p>We measured roofs. We asked people.</p><p>They saw roofs.</p>",
+    "<p>We used satellites.</p><p>They saw roofs.</p><p>We walked.</p>",
+    "<p>We used satellites.</p><p>We walked.</p>",
+    "We measured roofs We asked people",
+  ],
+  [
+    "and took back the one above, which began alike",
+    "<p>For all</p><p>Then a nurse</p>",
+    "<p>For all</p><p>Then a nurse</p><p>Then a baker</p>",
+    "<p>For all</p><p>Then a baker</p>",
+    "For all",
+  ],
+  [
     "anew, with some of both",
     "Friday, three o’clock, in the kitchen. You choose the cake.",
     "Friday at three, in the garden. We bring the cake.",
