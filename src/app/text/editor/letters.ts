@@ -118,7 +118,9 @@ function placeOf(come: readonly Sign[], letters: Letters): number {
   });
   if (isBack) return place + come.length;
   const isInWord = [letters[place - 1], come[0]].every((sign) => sign && /\S/.test(sign.text));
-  return isInWord || come.at(-1)?.text === " " ? place : letters.length;
+  // They go on with the line above one that has gone.
+  const isAbove = letters[place]?.look.line && !come[0]?.look.line;
+  return isInWord || isAbove || come.at(-1)?.text === " " ? place : letters.length;
 }
 
 function renewed(letters: Letters, signs: readonly Sign[], places: Places, isOwn: boolean): Changed {

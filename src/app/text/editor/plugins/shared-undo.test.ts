@@ -129,6 +129,7 @@ it.each([
   ["old here|", " there", ["old", "old here"], "<p>old here there</p>"],
   ["old a b|", " c", ["old a", "old", "old a", "old a b"], "<p>old a b c</p>"],
   ["old|", " there", ["older"], "<p>older there</p>"],
+  ["old|", "/new", ["old words"], "<p>old words</p><p>new</p>"],
 ])("redoes behind words that have come meanwhile, in %s and %s: %j", (before, typed, received, expected) => {
   const { run, type, receive } = editor(before);
   type(typed);
