@@ -486,7 +486,9 @@ export interface SsoRequired {
 /** Body of a refused document. "request-code": the visit's token is missing or old, the link asks again. */
 export interface AccessErrorBody {
   readonly code: "no-access" | "request-code";
-  readonly reason?: "deleted";
+  readonly reason?: "deleted" | "moved";
+  /** Told to those only who may open it there. */
+  readonly movedTo?: { readonly workspaceId: WorkspaceId; readonly documentId: DocumentId };
   readonly ownerName?: string;
   readonly email?: string;
   readonly workspaceName?: string;

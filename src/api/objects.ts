@@ -25,6 +25,8 @@ export type KeyspaceScope = Keyspace[0];
 export interface ObjectMeta {
   readonly type: ObjectKind;
   readonly deletedAt?: Time;
+  /** Of a deleted dirent: the copy that has taken its document's place in another workspace. */
+  readonly movedTo?: DocumentId;
   readonly editorId?: EditorId;
   readonly parentId?: ObjectId;
   readonly workspaceId?: WorkspaceId;
@@ -367,7 +369,8 @@ export type NotificationKind =
   | "slide-assignment"
   | "document-share"
   | "workspace-invite"
-  | "document-deleted";
+  | "document-deleted"
+  | "document-moved";
 
 export interface Notification {
   readonly sentAt: Time;

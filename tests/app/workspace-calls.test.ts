@@ -65,6 +65,34 @@ test("a presentation moves to another workspace with its unsent changes, and sta
   expect([data.entities[id(7)]?.kind, data.entities[id(8)]?.kind]).toEqual(["font", "style"]);
 });
 
+test("who follows a presentation hears that it was moved, and its old address leads those who may to the new one", async () => {
+  const { backend } = ostrel;
+  const mara = await Writer.signIn(backend, "mara");
+  const [tomas, mira] = [await Writer.signIn(backend, "tomas"), await Writer.signIn(backend, "mira")];
+  const { documentId } = await mara.createDeck();
+  for (const follower of [tomas, mira]) await follower.push(documentId, [setOp(id(1000), "status", "in-progress")]);
+  const app = await ostrel.open({ as: "mara" });
+  const source = { editorId, keyspace: workspace };
+  const studio = { editorId: demoEditorId("mara", "studio"), workspaceId: demoWorkspaces.studio.workspaceId };
+  const target = { editorId: studio.editorId, keyspace: ["workspace", studio.workspaceId] } as const;
+  await run(app, { "workspace/move-document": { documentId, title: "Plans", template: false, source, target } });
+  const news = async () =>
+    Object.values(await tomas.live(tomas.vspace, "notification"))
+      .filter(({ customAttributes }) => customAttributes.document?.documentId === documentId)
+      .map(({ title }) => title);
+  await eventually(news).toEqual(["<strong>Mara Lindqvist</strong> moved <strong>Plans</strong> to another workspace"]);
+
+  await app.navigate(deckRoute(documentId));
+  await eventually(() => app.state((db) => db.workspaces.currentId)).toBe(studio.workspaceId);
+  const copyId = (await app.state((db) => db.document?.id)) ?? "";
+  await new Writer(mara.client, studio.editorId).share(copyId, demoPeople.mira.email, "view");
+  const refusal = (reader: Writer) => reader.snapshot(documentId).catch(String);
+  expect(await refusal(mira)).toContain(copyId);
+  expect(await refusal(tomas)).not.toContain(copyId);
+  const stranger = await ostrel.open({ as: "tomas", at: deckRoute(documentId) });
+  await told(stranger, "It has been moved to another workspace, and isn’t shared with you there.");
+});
+
 test("a workspace that can't be left or deleted is still there, and the person is told", async () => {
   const { backend } = ostrel;
   const app = await ostrel.open({ as: "jonas" });

@@ -29,6 +29,8 @@ export interface DocumentRow {
   readonly reviewRequestedAt?: Time;
   /** The row stays for good, so that the id is never given away again. */
   readonly deletedAt?: Time;
+  /** The copy that has taken its place in another workspace. */
+  readonly movedTo?: DocumentId;
 }
 
 /** Who does something, and when. */

@@ -33,6 +33,7 @@ export const documents: Feature = {
           PRIMARY KEY (documentId, seqId)
         );`,
     },
+    { name: "moved-documents", sql: "ALTER TABLE documents ADD COLUMN movedTo TEXT" },
   ],
   endpoints: [...readEndpoints, pushTransaction, ...manageEndpoints],
   jobs: [takeSnapshot, recordJob, excerptJob, purgeDocument, purgeSpace],

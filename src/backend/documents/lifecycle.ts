@@ -137,6 +137,6 @@ export function folderInUse(backend: Backend, space: Space, folderId: FolderId |
 export function restoreDocument(backend: Backend, document: DocumentRow): void {
   const space = spaceOf(document);
   const { trashedAt: _at, trashedBy: _by, parent, ...dirent } = direntOf(backend, document);
-  const restored = updateDocument(backend, document, { deletedAt: undefined });
+  const restored = updateDocument(backend, document, { deletedAt: undefined, movedTo: undefined });
   list(backend, restored, { ...dirent, parent: folderInUse(backend, space, parent) });
 }

@@ -2,7 +2,7 @@ import type { AccessErrorBody, DocumentMeta, DocumentPermission } from "api/endp
 import type { DocumentShare } from "api/objects";
 import { hasRight } from "api/rules/workspace";
 import type { Backend } from "backend/context";
-import { type DocumentRow, direntOf, findDocument, makerOf, spaceOf } from "backend/documents/documents";
+import { type DocumentRow, direntOf, findDocument, getDocument, makerOf, spaceOf } from "backend/documents/documents";
 import { placeAccess } from "backend/folders/shares";
 import { displayName, getPerson } from "backend/people/people";
 import { forbidden, notFound, type Refusal } from "backend/refusal";
@@ -92,11 +92,25 @@ export function openDocument(
   return { document, access };
 }
 
+/** Where it went is no business of those who can't open it there. */
+function whereabouts(
+  backend: Backend,
+  { movedTo }: DocumentRow,
+  userId: UserId,
+): Pick<AccessErrorBody, "reason" | "movedTo"> {
+  if (movedTo === undefined) return { reason: "deleted" };
+  const document = getDocument(backend, movedTo);
+  if (document.deletedAt !== undefined) return whereabouts(backend, document, userId);
+  const { workspaceId, documentId } = document;
+  return { reason: "moved", movedTo: isInsider(backend, document, userId) ? { workspaceId, documentId } : undefined };
+}
+
 /** Only people of the same workspace are told whom to ask. */
 function noAccess(backend: Backend, document: DocumentRow, userId: UserId): Refusal {
-  const message = "You have no access to this presentation, or it was deleted.";
+  const message = "You have no access to this presentation, or it was moved or deleted.";
   const body: AccessErrorBody = { code: "no-access" };
-  if (document.deletedAt !== undefined) return forbidden(message, { ...body, reason: "deleted" });
+  if (document.deletedAt !== undefined)
+    return forbidden(message, { ...body, ...whereabouts(backend, document, userId) });
   const isColleague = findMember(backend, document.workspaceId, userId) !== undefined;
   const owner = findEditor(backend, document.scope === "private-space" ? document.spaceId : document.createdBy);
   if (!isColleague || !owner) return forbidden(message, body);

@@ -45,7 +45,9 @@ export function writeDirent(backend: Backend, pushed: Write<"dirent">): void {
     return;
   }
   if (!data) {
-    if (stored && canDelete(backend, write, stored)) deleteEntry(backend, space, id, stored, by);
+    if (!stored || !canDelete(backend, write, stored)) return;
+    noteCopyElsewhere(backend, write, stored);
+    deleteEntry(backend, space, id, stored, by);
     return;
   }
   if (!isAllowedPlace(backend, write, data) || (stored && stored.entryType !== data.entryType)) return;
@@ -86,6 +88,14 @@ function canDelete(backend: Backend, { space, id, member }: DirentWrite, dirent:
       entry.entryType === "folder" ||
       may(backend, getDocument(backend, entry.documentId), member.userId, "document:delete"),
   );
+}
+
+/** Whoever moves a document to another workspace makes a copy there before they delete it here. */
+function noteCopyElsewhere(backend: Backend, { member, meta: { movedTo } }: DirentWrite, dirent: Dirent): void {
+  const copy = typeof movedTo === "string" ? findDocument(backend, movedTo) : undefined;
+  if (dirent.entryType !== "document" || !copy || copy.workspaceId === member.workspaceId) return;
+  if (!may(backend, copy, member.userId, "document:delete")) return;
+  updateDocument(backend, getDocument(backend, dirent.documentId), { movedTo: copy.documentId });
 }
 
 function storeDirent(backend: Backend, write: DirentWrite, data: Dirent): void {

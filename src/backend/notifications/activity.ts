@@ -104,5 +104,6 @@ export function noteReaction(backend: Backend, occasion: Occasion): void {
 }
 
 export function noteDeletion(backend: Backend, document: DocumentRow, by: Actor): void {
-  notify(backend, { document, by }, followers(backend, "document-deleted", document));
+  const kind = document.movedTo === undefined ? "document-deleted" : "document-moved";
+  notify(backend, { document, by }, followers(backend, kind, document));
 }

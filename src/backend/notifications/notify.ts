@@ -33,7 +33,10 @@ const deeds: Readonly<Record<NotificationKind, string>> = {
   "document-share": "invited you to",
   "workspace-invite": "invited you to the workspace",
   "document-deleted": "deleted",
+  "document-moved": "moved",
 };
+/** What follows that name. */
+const ends: Partial<typeof deeds> = { "document-moved": " to another workspace" };
 
 const commentMail = { kind: "comment", preference: "allowsCommentEmails", button: "Open the comment" } as const;
 const mails: Partial<Record<NotificationKind, { kind: MailKind; preference: Switch; button: string }>> = {
@@ -86,9 +89,10 @@ function describeActor(person: Person) {
 
 export function headline(kind: NotificationKind, person: Person, subject: string) {
   const actor = describeActor(person);
+  const end = ends[kind] ?? "";
   return {
-    text: `${actor.username} ${deeds[kind]} “${subject}”`,
-    title: `${strong(actor.username)} ${deeds[kind]} ${strong(subject)}`,
+    text: `${actor.username} ${deeds[kind]} “${subject}”${end}`,
+    title: `${strong(actor.username)} ${deeds[kind]} ${strong(subject)}${end}`,
     actor,
   };
 }

@@ -47,7 +47,7 @@ async function replaceByCopy(move: Move): Promise<DocumentId> {
     dispatchSync(["tabs/close-document", { documentId, active: false }]);
     const newDocumentId = await storeCopy(move, entities);
     dispatchSync(["workspace/document-copied", { documentId, newDocumentId, keyspace: source.keyspace }]);
-    unlist(documentId, source.keyspace);
+    unlist(documentId, source.keyspace, newDocumentId);
     return newDocumentId;
   } finally {
     await holdResources(owner, []);
@@ -79,6 +79,6 @@ function copyForWorkspace(entities: EntityMap, documentId: DocumentId, copyId: D
 }
 
 /** At once, while the keyspace is still held. */
-function unlist(documentId: DocumentId, keyspace: Keyspace): void {
-  dispatchSync(["workspace/document-removed", { documentId, keyspace }]);
+function unlist(documentId: DocumentId, keyspace: Keyspace, movedTo?: DocumentId): void {
+  dispatchSync(["workspace/document-removed", { documentId, keyspace, movedTo }]);
 }

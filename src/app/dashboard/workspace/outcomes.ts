@@ -196,13 +196,17 @@ regEventFx("workspace/document-copied", (_, { documentId, newDocumentId }) => ({
   "analytics/track": ["document/moved-to-workspace", { documentId, newDocumentId }],
 }));
 
-regEventFx("workspace/document-removed", ({ db }, { documentId, keyspace }) => {
+regEventFx("workspace/document-removed", ({ db }, { documentId, keyspace, movedTo }) => {
   const objects = keyspaceObjects(db, keyspace);
   const listed = objectsOfKind(objects, "dirent").find(
     (dirent) => "documentId" in dirent && dirent.documentId === documentId,
   );
   if (!listed) return undefined;
+  const removed = mapValues(tombstones(objects, [["dirent", listed.id]], db.sources.now()), ({ data, meta }) => ({
+    data,
+    meta: { ...meta, movedTo },
+  }));
   return {
-    "objects/write": { keyspace, objects: tombstones(objects, [["dirent", listed.id]], db.sources.now()), count: 1 },
+    "objects/write": { keyspace, objects: removed, count: 1 },
   };
 });

@@ -133,7 +133,9 @@ declare module "store/registry" {
     "workspace/document-copied": [
       copy: { readonly documentId: DocumentId; readonly newDocumentId: DocumentId; readonly keyspace: Keyspace },
     ];
-    "workspace/document-removed": [removal: { readonly documentId: DocumentId; readonly keyspace: Keyspace }];
+    "workspace/document-removed": [
+      removal: { readonly documentId: DocumentId; readonly keyspace: Keyspace; readonly movedTo?: DocumentId },
+    ];
     "workspace/move-failed": [error: unknown];
     "workspace/editors-loaded": [
       workspaceId: WorkspaceId,

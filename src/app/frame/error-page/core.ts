@@ -6,6 +6,7 @@ export type ErrorPageCode =
   | "offline"
   | "no-access"
   | "document-deleted"
+  | "document-moved"
   | "unsupported-schema-version"
   /** The same with its owner named when known, and a way to log in as somebody else. */
   | "access-error"
@@ -30,5 +31,5 @@ export interface ErrorPage {
 
 /** The document is gone, or isn't for this person. */
 export function isRefusal(page: ErrorPage | undefined): boolean {
-  return page !== undefined && ["no-access", "access-error", "document-deleted"].includes(page.code);
+  return page !== undefined && ["no-access", "access-error", "document-deleted", "document-moved"].includes(page.code);
 }

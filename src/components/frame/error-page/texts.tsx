@@ -19,6 +19,7 @@ export function errorScreens(): Readonly<Record<ErrorPageCode, ErrorTexts>> {
     offline: texts("error-page/offline", "error-page/offline-text"),
     "no-access": texts("error-page/cannot-open", "error-page/no-access-text"),
     "document-deleted": texts("error-page/cannot-open", "error-page/deleted-text"),
+    "document-moved": texts("error-page/cannot-open", "error-page/moved-text"),
     "unsupported-schema-version": texts("error-page/cannot-open", "error-page/too-new-text"),
     "access-error": texts("error-page/not-shared", "error-page/ask-sender"),
     "public-document-unavailable": texts("error-page/link-off", "error-page/link-off-text"),

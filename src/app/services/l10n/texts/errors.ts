@@ -4,6 +4,7 @@ export const errors = {
   "error-page/offline": "You are offline",
   "error-page/offline-text": "This presentation isn’t on this device yet. It opens once you are connected again.",
   "error-page/deleted-text": "It has been deleted.",
+  "error-page/moved-text": "It has been moved to another workspace, and isn’t shared with you there.",
   "error-page/no-access-text": "It has been deleted, or it isn’t shared with you.",
   "error-page/too-new-text": "It was changed with a newer version of Ostrel. Update Ostrel to open it.",
   "error-page/not-shared": "This presentation isn’t shared with you",
@@ -23,7 +24,7 @@ export const errors = {
     "Its disk may be full, or the browser refuses to store.#[break]Free some space, then try again.",
   "error-page/document-lost": "You can’t open this presentation any more",
   "error-page/document-lost-text":
-    "It was deleted, or it is no longer shared with you.#[break]Its owner can let you in again.",
+    "It was deleted or moved, or it is no longer shared with you.#[break]Its owner can let you in again.",
   "error-page/workspace-lost": "You are no longer in this workspace",
   "error-page/workspace-lost-text":
     "It was deleted, or you were taken out of it.#[break]Its owner can invite you again.",
