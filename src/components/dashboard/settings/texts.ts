@@ -21,7 +21,8 @@ export const t = translator({
     "Anybody with an address at #[domain] can then become a member and see what the workspace holds. Type the domain to confirm.",
   "settings/domain-field": "Domain",
   "settings/consent": "Ask visitors for their consent",
-  "settings/consent-text": "Whoever opens a link to a presentation is asked before their visit is counted.",
+  "settings/consent-text":
+    "Managed links then ask visitors before they count which slides are opened, and the public link counts none. That somebody came is always counted.",
   "settings/consent-help": "About visits and privacy",
   "settings/sso": "Single sign-on",
   "settings/sso-text": "Let your team sign in with the company’s accounts.",
