@@ -2,6 +2,7 @@ import { write } from "lib/codec/transit";
 import { atHostedPage, backendHas, changeTokens, makeUnsentFolder, signedInAs } from "tests/app/fixtures";
 import { demoPeople, demoWorkspaces } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
+import { postJson } from "tests/support/client";
 import { afterEach, describe, expect, it } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -55,7 +56,8 @@ describe("signing in", () => {
   it("leads back to the form after a refused try, and asks for the address only once until the log-out", async () => {
     const email = "ada@kiln.example";
     await ostrel.backend.signUp(email);
-    const { page } = await ostrel.open();
+    const app = await ostrel.open();
+    const { page } = app;
     const address = page.getByLabel("E-mail address");
     await address.fill(email);
     await page.getByLabel("Password").fill("a wrong one");
@@ -77,6 +79,18 @@ describe("signing in", () => {
     await page.getByText("Your password is changed.").waitFor();
     expect(await address.inputValue()).toBe(email);
     expect(page.url()).not.toContain("ada");
+
+    // Its session ends with the old password in the browser that has one, too.
+    await page.getByLabel("Password").fill("a new password");
+    await page.keyboard.press("Enter");
+    await eventually(() => signedInAs(app)).toBe(email);
+    const connection = "Username-Password-Authentication";
+    const reset = { connection, client_id: "ostrel-web", email };
+    await postJson(`${ostrel.backend.url}/identity/dbconnections/change_password`, reset);
+    await page.goto((await ostrel.backend.mails(email))[0]?.link ?? "");
+    await page.getByLabel("New password").fill("a newer password");
+    await page.keyboard.press("Enter");
+    await page.getByText("Your password is changed.").waitFor();
 
     // Somebody else may be next at this computer.
     await page.goto(`${ostrel.backend.url}/identity/logout`);

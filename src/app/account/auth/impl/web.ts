@@ -91,8 +91,8 @@ async function tokens({ renew }: TokenOptions = {}): Promise<AuthTokens> {
 }
 
 /** A session that the provider can't be asked about counts: the person works on with what this device has. */
-function isAuthenticated(): Promise<boolean> {
-  return timeout(tokens(), SLOW_PROVIDER_MS).then(
+function isAuthenticated(options?: TokenOptions): Promise<boolean> {
+  return timeout(tokens(options), SLOW_PROVIDER_MS).then(
     () => true,
     (error) => errorData(error).reason !== "unauthenticated",
   );
@@ -112,7 +112,8 @@ async function login(): Promise<void> {
     return;
   }
   // Neither a foreign link nor the way back through the history may sign anybody out.
-  if (await isAuthenticated()) return;
+  // A new password ends the session, though the access token lasts on for a while.
+  if (await isAuthenticated({ renew: query.has("password_reset") })) return;
   if (code || error) throw new Error(INVALID_STATE);
   log.debug("Redirecting to Universal Login Page.");
   return leaveFor(await provider.authorizeUrl({ prompt: "select_account", ...occasion(query) }));
@@ -169,7 +170,7 @@ async function logout(): Promise<void> {
 export const webAuth: AuthImplementation = {
   login,
   logout,
-  isAuthenticated,
+  isAuthenticated: () => isAuthenticated(),
   tokens,
   subject: async () => (await ownRecord()).sub,
   canLogOut: provider.isProviderReachable,
