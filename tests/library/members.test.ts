@@ -76,7 +76,13 @@ test("a member invites people right after opening the dashboard, but lets no who
   await press(app, "Invite 2 people");
   await eventually(() => ostrel.backend.mails("cy@harbour.example")).toHaveLength(1);
   await eventually(() => ostrel.backend.mails("bo@harbour.example")).toHaveLength(1);
+  await told(app, "2 people are invited to Vesper Line");
   expect(app.errors).toEqual([]);
+
+  await app.navigate({ name: "invite-members", params });
+  await field.fill("jonas@vesper.example");
+  await press(app, "Invite 1 person");
+  await told(app, "They are members or invited already");
 });
 
 test("the guests' address holds while they load, and leads to the members once the last has become one", async () => {

@@ -84,10 +84,8 @@ regEventFx("onboarding/invite", ({ db, read }, { emails, variant, discoverable, 
   const workspace = read("workspace/current");
   if (!workspace) return undefined;
   const count = emails.length;
-  const sent = { type: "invitations-sent", id: "invitations-sent", timeout: SENT_ALERT_TIMEOUT } as const;
   const eventsAfter: readonly AppEvent[] = [
     ["onboarding/invites-done"],
-    ...(count > 0 ? [["alerts/show", { ...sent, count, workspaceName: workspace.name }] as const] : []),
     ["analytics/track-event", "members-invited", { count, variant, discoverable }],
   ];
   // Only turned on here: the box starts empty, and the workspace may be open already.
@@ -112,10 +110,21 @@ regEventFx("onboarding/invites-done", ({ db, read }) => {
     : { "router/navigate": { name: "subscribe" } };
 });
 
-regEventFx("workspace/invites-sent", ({ db }, { discoverableDomain }) => ({
-  db: changed(db, { failedEmails: undefined }),
-  dispatch: discoverableDomain === undefined ? undefined : ["workspaces/reload"],
-}));
+regEventFx("workspace/invites-sent", ({ db, read }, { invitations: { length: count }, discoverableDomain }) => {
+  const isFirstTime = db.route?.name.startsWith("onboarding");
+  const sent = { type: "invitations-sent", id: "invitations-sent", timeout: SENT_ALERT_TIMEOUT } as const;
+  const workspaceName = read("workspace/current")?.name;
+  return {
+    db: changed(db, { failedEmails: undefined }),
+    "dispatch-n": [
+      discoverableDomain === undefined ? undefined : ["workspaces/reload"],
+      // Where only the domain was let in, nobody was to be invited.
+      !isFirstTime && (count > 0 || discoverableDomain === undefined)
+        ? ["alerts/show", { ...sent, count, workspaceName }]
+        : undefined,
+    ],
+  };
+});
 
 // Only the invitation page shows the failure in its form; from anywhere else the person has gone on.
 regEventFx("workspace/invite-members-failed", ({ db }, { emails }) => {

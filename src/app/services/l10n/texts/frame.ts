@@ -31,7 +31,9 @@ export const frame = {
   "alerts/stop-following": "You no longer follow {name}",
   "alerts/followed-user-left": "{name} is no longer here, so you don’t follow them any more",
   "alerts/invitations-sent": ({ count, workspaceName }: { count: number; workspaceName?: string }) =>
-    `${count === 1 ? "1 person is" : `${count} people are`} invited${workspaceName ? ` to ${workspaceName}` : ""}`,
+    count === 0
+      ? "They are members or invited already"
+      : `${count === 1 ? "1 person is" : `${count} people are`} invited${workspaceName ? ` to ${workspaceName}` : ""}`,
   "alerts/workspace-removed": "You are no longer in {name}",
   "alerts/workspace-deleted": "{name} is deleted",
   "alerts/one-name": "#[name]",
