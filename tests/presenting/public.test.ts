@@ -127,6 +127,12 @@ test("the public player on a phone has its touch controls in full screen, which 
   ];
   for (const control of onSlide)
     expect(await control.evaluate((element) => getComputedStyle(element).backgroundColor)).not.toBe("rgba(0, 0, 0, 0)");
+
+  // Upright again, not all small pictures have room.
+  await button(page, "Slide 4").click();
+  await page.setViewportSize({ width: 375, height: 667 });
+  const rightEdge = async () => ((await button(page, "Slide 4").boundingBox())?.x ?? 999) + 120;
+  await eventually(rightEdge).toBeLessThanOrEqual(375);
   await button(page, "close").click();
   await button(page, "enter fullscreen").waitFor();
 });

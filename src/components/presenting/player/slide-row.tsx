@@ -1,9 +1,11 @@
 import { t } from "app/presenting/texts";
 import { useVirtualList } from "components/kit/hooks";
+import { observeSize } from "components/kit/hooks/size";
 import type { PlayerState } from "components/presenting/player/types";
 import { SlidePreview } from "components/slides/slide/views";
 import { classes } from "headless/attributes";
-import { useEffect } from "react";
+import { useElementEffect } from "headless/refs";
+import { useCallback } from "react";
 import type { View } from "views";
 
 const THUMBNAIL_WIDTH = 120;
@@ -11,10 +13,17 @@ const ITEM_SIZE = 130;
 
 export const MobileSlideRow: View<PlayerState> = ({ documentId, slides, index, onSlideChange }) => {
   const list = useVirtualList({ itemCount: slides.length, itemSize: ITEM_SIZE, horizontal: true, overscan: 5 });
-  const { scrollToItem } = list;
-  useEffect(() => scrollToItem({ index, align: "center" }), [index, scrollToItem]);
+  const { outerRef, scrollToItem } = list;
+  // Again when the phone is turned: sideways all of them may have had room.
+  useElementEffect(
+    outerRef,
+    useCallback(
+      (row: HTMLElement) => observeSize(row, () => scrollToItem({ index, align: "center" })),
+      [index, scrollToItem],
+    ),
+  );
   return (
-    <div ref={list.outerRef} className="player-v2--mobile-chrome--slide-row">
+    <div ref={outerRef} className="player-v2--mobile-chrome--slide-row">
       <div ref={list.innerRef} className="player-v2--mobile-chrome--slide-row--inner">
         {list.items.map(({ index: place, start }) => {
           const slide = slides[place];
