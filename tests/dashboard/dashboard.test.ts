@@ -43,6 +43,11 @@ test("a new presentation is made once, where the dashboard is, and the way back 
   await app.page.goBack();
   await card(app, "Untitled").first().waitFor();
   expect(await named(writer, workspace, "Untitled")).toHaveLength(1);
+
+  await fromCardMenu(app, "Board meeting, May", "Duplicate");
+  await told(app, "“Board meeting, May” is duplicated");
+  await press(app, "Show");
+  await eventually(() => app.sub("document/title")).toBe("Copy of Board meeting, May");
   expect(app.errors).toEqual([]);
 });
 

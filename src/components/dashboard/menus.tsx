@@ -1,7 +1,9 @@
+import { editorRoute } from "api/rules/routes";
 import { hasRight } from "api/rules/workspace";
 import type { DashboardEntry, FolderNode, SpaceRoot } from "app/dashboard/core";
 import { type FolderAction, folderActions } from "app/dashboard/folders/core";
 import { canTakeEntry } from "app/dashboard/trash/core";
+import { notice } from "app/dashboard/writes";
 import { isAvailable } from "app/frame/available";
 import type { MenuItem } from "app/frame/menu/core";
 import { canChoose } from "app/frame/menu/fx";
@@ -13,6 +15,7 @@ import type { IconName } from "components/kit/icon/types";
 import { SvgIcon } from "components/kit/icon/views";
 import { Item, NamedPopover, Tooltip } from "components/kit/overlays/popover/views";
 import { entry as config } from "lib/config";
+import type { DocumentId } from "model/types";
 import { dispatch, dispatchSync } from "store/events";
 import type { AppEvent } from "store/registry";
 import { getState } from "store/state";
@@ -69,7 +72,16 @@ export function presentationMenu(entry: DashboardEntry, details: TrackingDetails
     { documentId, copy },
   ];
   const moving: AppEvent = ["modal/open", "dashboard/move-presentation-modal", { documentId, source: details.source }];
-  const duplicating: AppEvent = ["document/duplicate", { documentId }, details];
+  // The copy comes first in the list, which may be far from here.
+  const onDone = (copyId: DocumentId) =>
+    dispatch(
+      notice({
+        icon: "duplicate",
+        message: t("card/duplicated", { name: entry.name || t("frame/untitled") }),
+        target: editorRoute(readSub("workspace/current-id") ?? "", copyId),
+      }),
+    );
+  const duplicating: AppEvent = ["document/duplicate", { documentId, onDone }, details];
   const externally = t(config("desktop-app") ? "card/open-in-browser" : "card/open-in-app");
   return offered([
     isOwn && mayTake && menuItem(t("card/rename"), "rename", ["document/start-renaming", documentId]),

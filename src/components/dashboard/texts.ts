@@ -36,6 +36,7 @@ export const t = translator({
   "card/move": "Move to folder",
   "card/change-workspace": "Move to another workspace",
   "card/duplicate": "Duplicate",
+  "card/duplicated": "“{name}” is duplicated",
   "card/duplicate-here": "Duplicate in this folder",
   "card/duplicate-shared": "Duplicate to my workspace",
   "card/save-template": "Save as template",
