@@ -94,6 +94,8 @@ function canDelete(backend: Backend, { space, id, member }: DirentWrite, dirent:
 function noteCopyElsewhere(backend: Backend, { member, meta: { movedTo } }: DirentWrite, dirent: Dirent): void {
   const copy = typeof movedTo === "string" ? findDocument(backend, movedTo) : undefined;
   if (dirent.entryType !== "document" || !copy || copy.workspaceId === member.workspaceId) return;
+  // So that no two can lead to each other.
+  if (copy.deletedAt !== undefined) return;
   if (!may(backend, copy, member.userId, "document:delete")) return;
   updateDocument(backend, getDocument(backend, dirent.documentId), { movedTo: copy.documentId });
 }
