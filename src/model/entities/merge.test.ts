@@ -250,6 +250,27 @@ it.each([
   ["and corrected one beside an old one", "What gets in the way", "Dates in pencil", "Times in pencil", WAY],
   ["and corrected most of them", "What gets in the way", "Dates in pencil", "Times in ink", "Times in ink"],
   [
+    "and went on with the sentence",
+    "Our plan",
+    "Sales grew in March",
+    "Sales grew in March and April",
+    "Sales grew in March and April",
+  ],
+  [
+    "and put another sentence behind",
+    "Our plan",
+    "Sales grew in March",
+    "Sales grew in March. Hooray",
+    "Our plan Hooray",
+  ],
+  [
+    "and deleted the line from which one was cut",
+    "<p>Then a nurse</p><p>two</p>",
+    "<p>Then a</p><p>two</p>",
+    "<p>two</p>",
+    "two",
+  ],
+  [
     "and took back the line between them",
     "<p>We measured roofs. We asked people.</p><p>They saw roofs.</p>",
     "<p>We used satellites.</p><p>They saw roofs.</p><p>We walked.</p>",

@@ -109,6 +109,9 @@ export const changesInLines = (before: Row, after: Row): readonly Change[] =>
 
 export const countWords = (row: Row) => row.filter(hasLetters).length;
 
+/** Fewer words are a phrase, and others may well stand in their place. */
+export const isSentence = (row: Row) => countWords(row) >= 3;
+
 /**
  * As `changesOf`, but a line that somebody has typed anew may hold a few of the old words by chance: they are no longer
  * the old ones.

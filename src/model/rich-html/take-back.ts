@@ -1,7 +1,7 @@
 // What somebody takes back of a text in which others may have written since.
 import { surplus } from "lib/collections";
 import { changesByLine } from "model/rich-html/anew";
-import { type Change, rewritingsOf, separateChanges } from "model/rich-html/changes";
+import { type Change, isSentence, rewritingsOf, separateChanges } from "model/rich-html/changes";
 import { withoutLetters } from "model/rich-html/letters";
 import { type Comparison, fromItsLine, mergeVersions, textsOf, Version } from "model/rich-html/merge";
 import { isLine, isWord, readTokens, type Token, writeTokens } from "model/rich-html/tokens";
@@ -35,14 +35,33 @@ function withLinesInUse(mine: readonly Token[], before: readonly Token[], curren
 
 const wordsOf = (tokens: readonly Token[]) => textsOf(tokens.filter(isWord));
 
+/** Whether others have deleted a word beside which old ones would come back. */
+function isBesideGone(mine: readonly Token[], place: number, { start, end }: Change): boolean {
+  const isSeen = ({ text }: Token) => text !== " ";
+  const beside = [
+    mine.slice(0, place).findLastIndex(isSeen),
+    mine.findIndex((token, at) => at >= place && isSeen(token)),
+  ];
+  return beside.some((at) => start <= at && at < end && isWord(mine[at] as Token));
+}
+
 /** Whether others have replaced words where the change is, or deleted them with those beside it. */
 function isRewritten(mine: readonly Token[], { start, end }: Change, current: Version): boolean {
   const hasWords = (from: number, to: number) => mine.slice(from, Math.max(from, to)).some(isWord);
   return current.changes.some((other) => {
-    const [isAhead, isBehind] = [hasWords(other.start, start), hasWords(end, other.end)];
-    if (start === end) return isAhead && isBehind;
+    if (start === end) return isBesideGone(mine, start, other);
     const isOver = hasWords(Math.max(start, other.start), Math.min(end, other.end));
-    return isOver && (isAhead || isBehind || current.addsWords(other));
+    return isOver && (hasWords(other.start, start) || hasWords(end, other.end) || current.addsWords(other));
+  });
+}
+
+/** Whether others have gone on with a sentence that was typed anew. What they begin behind it stands for itself. */
+function isGoneOnWith(mine: readonly Token[], change: Change, now: readonly Token[], current: Version): boolean {
+  const { start, end, newStart, newEnd } = change;
+  if (newStart === newEnd || !isSentence(textsOf(mine.slice(start, end)))) return false;
+  return current.changes.some((other) => {
+    const first = now.slice(other.newStart, other.newEnd).find(({ text }) => text !== " ");
+    return other.start === other.end && other.start === end && first && (isWord(first) || first.text === ",");
   });
 }
 
@@ -60,7 +79,7 @@ export function withRewritten(mine: string, current: string, before: string): Ri
       .join(" ")
       .includes(wordsOf(own.slice(start, end)).join(" "));
   const kept = changesOfLines(textsOf(own), textsOf(old)).filter(
-    (change) => !isMoved(change) && isRewritten(own, change, others),
+    (change) => (!isMoved(change) && isRewritten(own, change, others)) || isGoneOnWith(own, change, now, others),
   );
   const tokens = kept.reduceRight(
     (rest, { start, end, newStart, newEnd }) => rest.toSpliced(newStart, newEnd - newStart, ...own.slice(start, end)),

@@ -10,6 +10,8 @@ import {
   type Look,
 } from "app/text/editor/letters";
 import { isEqual } from "lib/equal";
+import { isSentence } from "model/rich-html/changes";
+import { splitWords } from "model/rich-html/tokens";
 
 /** What others have changed since stays. */
 function lookBack(now: Look, before: Look, after: Look): Look {
@@ -104,10 +106,14 @@ function areSomeTaken(letters: Letters, changes: Changes): boolean {
   return written.some(({ isTaken }) => isTaken) && written.some(isShown);
 }
 
-/** Whether others have written since between the first and the last of what the step has changed. */
+/** Whether others have written since among what the step has changed, or have gone on with its sentence. */
 function areOthersWithin(letters: Letters, changes: Changes, since: number): boolean {
   const isChanged = ({ number }: Letter) => changes.has(number);
-  const within = letters.slice(letters.findIndex(isChanged), letters.findLastIndex(isChanged));
+  const last = letters.findLastIndex(isChanged);
+  const lineEnd = letters.findIndex(({ look }, index) => index > last && look.line);
+  const written = textOf(letters.filter(({ number }) => isWritten(changes.get(number))));
+  const end = isSentence(splitWords(written)) ? lineEnd : last;
+  const within = letters.slice(letters.findIndex(isChanged), end < 0 ? undefined : end);
   return within.some((letter) => letter.number >= since && !letter.isOwn && isShown(letter) && isOfWord(letter));
 }
 

@@ -84,6 +84,7 @@ it.each([
 it.each([
   ["What gets in the way", "Four things worry us", "Five things worry us"],
   ["We are 40 people in six teams", "We are 52 people in seven teams", "52 people work in our seven teams"],
+  ["Our plan", "Sales grew in March", "Sales grew in March and April"],
   ["Take the blue bus", "Take any bus, or walk", "Take any good bus, or walk"],
 ])(
   "leaves %j, which a colleague has rewritten, to the presentation's undo, which knows whole words",
