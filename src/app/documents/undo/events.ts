@@ -173,9 +173,14 @@ const cancelGesture: EffectMap = { "dispatch-after": [["interaction/cancel"]] };
 
 regEventFx("history/undo", ({ db: before }, details) => {
   if (isSlip(before, details)) return undefined;
-  if (editorState(before)?.gesture) return cancelGesture;
+  const { gesture, pendingEmbeds } = editorState(before) ?? {};
+  if (gesture) return cancelGesture;
   const db = withoutDetour(before);
-  const entry = openHistory(db)?.undoStack.at(-1);
+  const steps = openHistory(db)?.undoStack;
+  const embed = pendingEmbeds?.at(-1);
+  // It becomes a step only when its page has answered.
+  if (embed && embed.stepsBefore === steps?.length) return { db, dispatch: ["editor/embed-failed", [embed.block.id]] };
+  const entry = steps?.at(-1);
   if (!entry) return { db };
   return entry.action ? skipUndo(db, entry) : undo(db, entry, details);
 });

@@ -417,6 +417,18 @@ describe("inserting", () => {
     ]);
   });
 
+  it("undo takes back an embed that still waits for its page, and not the step before it", async () => {
+    regFx("editor/resolve-embed", () => undefined);
+    openEditor([block(2, box)]);
+    const shown = () => readSub("editor/current-slide")?.children.length;
+    await run(["editor/insert-block", { type: "shape" }], ["editor/insert-embed", { url: "https://a.example" }]);
+    await run(["history/undo"]);
+    expect([shown(), undoSteps()]).toEqual([2, 1]);
+    await run(["editor/insert-embed", { url: "https://b.example" }], ["editor/insert-block", { type: "shape" }]);
+    await run(["history/undo"]);
+    expect([shown(), undoSteps()]).toEqual([3, 1]);
+  });
+
   it.each([
     [{ width: 100, height: 50 }, [100, 50]],
     [{ width: 1000, height: 4000 }, [135, 540]],

@@ -12,13 +12,20 @@ export interface Nudge {
   readonly way: Point;
 }
 
+export interface PendingEmbed {
+  readonly slideId: SlideId;
+  readonly block: EmbedBlock;
+  /** That could be undone when it was added. */
+  readonly stepsBefore: number;
+}
+
 declare module "app/editor/db" {
   interface EditorState {
     readonly nudge?: Nudge;
     /** Tidying is previewed for as long as this is the preview. */
     readonly tidyPreview?: EntityMap;
     /** Shown on their slides while their pages are asked; apart from `preview`, which every gesture and control empties. */
-    readonly pendingEmbeds?: readonly { readonly slideId: SlideId; readonly block: EmbedBlock }[];
+    readonly pendingEmbeds?: readonly PendingEmbed[];
   }
 }
 

@@ -1,5 +1,6 @@
 // An embed shows at once, but joins the document only when its page has told its title and its shape.
 import { makeTransaction } from "app/documents/entities/core";
+import { historyOf } from "app/documents/undo/history";
 import { editorState, restingEditor, setSelection, updateEditor } from "app/editor/db";
 import { storedSlide } from "app/editor/operations/edit";
 import { insertBlocks } from "app/editor/operations/media";
@@ -40,8 +41,9 @@ regEventFx("editor/insert-embed", ({ db }, { url }) => {
   if (!slide || !url.trim()) return undefined;
   const made = makeBlock(db.sources.newId(), { type: "embed", url: url.trim() });
   const block = inFreeRoom(made, slide);
+  const stepsBefore = historyOf(db, db.document?.id ?? "").undoStack.length;
   return {
-    db: updateEditor(db, { pendingEmbeds: [...pendingIn(db), { slideId: slide.id, block }] }),
+    db: updateEditor(db, { pendingEmbeds: [...pendingIn(db), { slideId: slide.id, block, stepsBefore }] }),
     "editor/resolve-embed": [[block.id], block.url],
     "dispatch-after": [["popover/close"], ["editor/select", { blocks: [block.id] }]],
     "editor/take-keys": "block",
