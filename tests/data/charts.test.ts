@@ -224,6 +224,8 @@ it("keeps a name and a colour with their series while a colleague changes column
   await eventually(() => names(jonas)).toEqual(["North", "South", "East "]);
   await changeColumns("Insert column right");
   await eventually(() => names(mira)).toEqual(["North", "Series 4", "South", "East "]);
+  // It asks for its name first.
+  await eventually(() => jonas.page.evaluate(() => document.activeElement?.ariaLabel)).toBe("Name of series 2");
   await mira.page.keyboard.type("by the ");
   await eventually(() => names(jonas)).toEqual(["North", "Series 4", "South", "East by the "]);
   await changeColumns("Remove column");

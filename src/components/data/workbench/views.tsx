@@ -95,26 +95,25 @@ const WorkbenchGrid: View<{ chart: ChartBlock }> = ({ chart }) => {
     field,
     isOvertaken,
   );
+  /** The series that was added just now. */
+  const unnamed = useRef<number>(undefined);
   const grid = {
     rows,
     size: [rows.length + SPARE_ROWS, series + 1],
     onSelect: select,
     onChange(next: FilledRows, lines?: LinesChange) {
+      if (lines?.axis === "column" && lines.count > 0) unnamed.current = lines.index - 1;
       own.current = setData(chart, withDeleted(next), lines);
     },
   } as const;
 
-  const unnamed = useRef<number>(undefined);
   const toGrid = () => field.current?.focus();
   function toFirstCell(): void {
     select([0, 0, 0, 0]);
     toGrid();
   }
 
-  function addColumn(): void {
-    unnamed.current = series;
-    changeLines(grid, { axis: "column", index: series + 1, count: 1 });
-  }
+  const addColumn = () => changeLines(grid, { axis: "column", index: series + 1, count: 1 });
 
   /** A new series is given its name first, and Enter leads on to its figures. */
   function askName(index: number, name: HTMLInputElement | null): void {
