@@ -150,7 +150,7 @@ function nextInColumn(text: TextBlock, head: TextBlock, texts: readonly TextBloc
 function tightRoom(text: TextBlock, head: TextBlock, taken: readonly EdgeRect[], theme: ResolvedTheme) {
   const roomWith = (lines: number, gap: number) => {
     const start = sizedAt(withLines(text, lines, theme), [minX(head.frame), head.frame.yStart]);
-    const room = freeRoom(start, taken, gap);
+    const room = freeRoom(start, taken, gap, costs.textUp);
     const missing = Math.min(ENOUGH_TO_COME, linesToCome(text)) - lines;
     return room && { ...room, cost: room.cost + missing * costs.lineWithoutRoom };
   };

@@ -81,6 +81,7 @@ const slides = {
     block("table", [120, 340, 1680, 580], { cells: [] }),
     text("small-text", [120, 1000, 800, 33], "Week 42"),
   ],
+  "a plan down to the margin": [title, image([120, 290, 1680, 640])],
   "two columns": [
     title,
     text("paragraph", [120, 400, 800, 300], "Order the winter stock"),
@@ -115,6 +116,7 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["headline on a card", "list", ["220,621 1548x54"]],
   ["rows down to the footer", "list", ["120,226 1720x54"]],
   ["rows down to the footer", "text text", ["120,226 1720x54", "120,275 1720x54"]],
+  ["a plan down to the margin", "list list", ["120,226 1720x54", "120,930 1720x54"]],
   ["two columns", "list", ["120,711 1720x54"]],
   ["full", "chart", ["480,270 960x540"]],
 ])("on the slide with %s: %s", (there, things, boxes) => {
