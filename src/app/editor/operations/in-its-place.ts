@@ -44,8 +44,8 @@ function withWholeWord(text: TextBlock, theme: ResolvedTheme): TextBlock {
 /** Of its own letters. A word that is longer than that is broken. */
 const LEAST_SHARE = 0.4;
 
-/** Of the slide. */
-const [SLIDE_END, MARGIN, GAP] = [0.95, 0.02, 0.02];
+/** Of the slide. `LOWEST`: rather that close to its edge than in much smaller letters. */
+const [SLIDE_END, LOWEST, MARGIN, GAP] = [0.95, 0.98, 0.02, 0.02];
 /** Of a card's margin. Rather less of it than letters that are much smaller than those of the next card. */
 const [LEAST_MARGIN, SMALL] = [0.25, 0.8];
 
@@ -126,7 +126,9 @@ function footOf(text: TextBlock, { children, theme }: ResolvedSlide): readonly [
   const needed = share > 0 ? roomOf(pushed.map((one) => inOwnSize(one, theme))) : 0;
   const reached = isSetSmaller(text) && text.frame.yEnd > end ? 0 : text.frame.yEnd;
   const above = (margin: number, share: number) => Math.max(reached, end - margin - share * needed);
-  const lowest = above(card === undefined ? MARGIN : LEAST_MARGIN * MARGIN, leastShare);
+  const reachesDown = card === undefined && footers.length === 0 && keptEdge(text) === "top";
+  const leastMargin = reachesDown ? end - LOWEST : MARGIN * (card === undefined ? 1 : LEAST_MARGIN);
+  const lowest = above(leastMargin, leastShare);
   return [share === READABLE ? lowest : above(MARGIN, share), lowest];
 }
 
