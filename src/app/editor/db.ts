@@ -5,7 +5,7 @@ import type { Arrangement } from "app/editor/operations/resting";
 import type { AppState } from "app/state";
 import { without } from "lib/collections";
 import { isEqual } from "lib/equal";
-import type { BlockId, BlockType, CanvasRect, EntityId, EntityMap, GroupId, SlideId, TextBlock } from "model/types";
+import type { BlockId, BlockType, CanvasRect, EntityId, EntityMap, GroupId, SlideId } from "model/types";
 
 /** Ids in the order of selection. A member of a group stands in `blocks` when it was chosen on its own. */
 export interface Selection {
@@ -63,8 +63,6 @@ export interface EditorState {
   readonly mergings?: Readonly<Record<SlideId, Merging | undefined>>;
   /** Of texts that were written in. */
   readonly coveredThings?: Readonly<Record<BlockId, CoveredThings>>;
-  /** The newest one, as it was added. */
-  readonly addedText?: TextBlock;
   /** The name that the document has got here from what was typed on its first slide. */
   readonly givenName?: string;
   /** One that stood beside another title, so somebody chose it. */

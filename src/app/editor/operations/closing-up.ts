@@ -16,6 +16,8 @@ import type { EdgeRect, ImageBlock, ResolvedTheme, ShapeBlock } from "model/type
 /** How far down things may go, of the slide as is the gap. Over a footer only goes what couldn't be read otherwise. */
 export const [FOOT, EDGE] = [0.97, 0.985];
 const GAP = 0.02;
+/** Of the slide. Words may begin that much higher than the picture beside them. */
+const LEVEL = 0.005;
 /** Of what is empty. */
 const LEAST_SHARE = 0.35;
 /** Of the height that a wide picture has above and below its middle. */
@@ -132,7 +134,7 @@ export function heightsIn(
   const pushes = [body, ...body.pushes];
   const reach = sum(pushes.map((push) => push.reach));
   const wanted = sum(pushes.map(wayOf));
-  const pushedAt = (y: number) => sum(pushes.filter(({ top }) => top < y + TINY).map(wayOf));
+  const pushedAt = (y: number) => sum(pushes.filter(({ top }) => top < y + LEVEL).map(wayOf));
   const lowest = Math.max(bottom, Math.min(foot - GAP, FOOT));
   if (bottom + wanted < lowest + TINY) return (y) => y + pushedAt(y);
 

@@ -25,7 +25,6 @@ import {
   type Arrangement,
   arrange,
   arrangementBefore,
-  isInPlace,
   keepResting,
   leave,
   restingPlace,
@@ -138,13 +137,6 @@ function restingTexts(db: AppState, slide: ResolvedSlide): readonly Standing[] {
   return resting;
 }
 
-/** A new text pushes nothing until it has been put somewhere or another is changed. */
-function isUnplaced(db: AppState, slide: ResolvedSlide, changed: readonly SlideChild[], id: EntityId): boolean {
-  const { addedText } = editorState(db) ?? {};
-  if (addedText?.id !== id || changed.some((child) => child.id !== id)) return false;
-  return findPlaced(slide, [id]).some((text) => isText(text) && isInPlace(addedText, text));
-}
-
 function takesOtherRoom(slide: ResolvedSlide, text: SlideChild): boolean {
   const [before] = isStanding(text) ? findPlaced(slide, [text.id]) : [];
   return before !== undefined && !isSame(rectHeight(before.frame), rectHeight(text.frame));
@@ -162,7 +154,7 @@ export interface Room {
 /** Most keys need no other room. */
 export function withRoom(db: AppState, slide: ResolvedSlide, changed: readonly SlideChild[]): Room {
   if (!changed.some((child) => takesOtherRoom(slide, child))) return { placed: changed };
-  const resting = restingTexts(db, slide).filter(({ id }) => !isUnplaced(db, slide, changed, id));
+  const resting = restingTexts(db, slide);
   return { placed: withReflow(slide, changed, resting), resting };
 }
 

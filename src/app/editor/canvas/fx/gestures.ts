@@ -154,8 +154,6 @@ regEventFx("interaction/start", ({ db: before }, gesture, press) => {
       selectionBefore: selection,
       press: "idle",
       animatedIds: undefined,
-      // Whoever sizes a new text is arranging the slide: from now on the others make way for it.
-      ...(gesture.mode === "resizing" && { addedText: undefined }),
       heldRotater: side ? { id, side } : heldRotater,
     }),
   };

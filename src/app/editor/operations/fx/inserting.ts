@@ -1,5 +1,4 @@
 import { entityById, withTransaction } from "app/documents/entities/core";
-import { updateEditor } from "app/editor/db";
 import { canBeBackground, deleteEntities, insertEntities } from "app/editor/operations/blocks";
 import { fitToContent } from "app/editor/operations/dom";
 import { changedSlide, currentTheme, findPlaced, type SlideChild, storedSlide } from "app/editor/operations/edit";
@@ -14,7 +13,6 @@ import { type BlockDraft, makeBlock } from "model/block/make";
 import { standingOut } from "model/block/standing-out";
 import { newTable } from "model/table/core";
 import type { Block, ResolvedSlide } from "model/types";
-import type { EffectMap } from "store/effects";
 import { type EventArgs, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
 
@@ -32,13 +30,6 @@ function entering(child: SlideChild, options?: EventArgs<"editor/edit-block">[1]
   return type === "chart" ? ["data-workbench/set-open", true] : ["editor/edit-block", child.id, options];
 }
 
-/** What somebody writes before they have put the new text where it belongs pushes nothing. */
-function leavingOthers(effects: EffectMap, { id }: Block): EffectMap {
-  const written = effects.db && entityById(effects.db, id);
-  if (!effects.db || written?.kind !== "block" || written.type !== "text") return effects;
-  return { ...effects, db: updateEditor(effects.db, { addedText: written }) };
-}
-
 regEventFx("editor/insert-block", ({ db }, draft, tracking) => {
   const plain: Block = makeBlock(db.sources.newId(), draft as BlockDraft);
   const made = standingOut(plain, storedSlide(db) ?? { theme: currentTheme(db) });
@@ -46,7 +37,7 @@ regEventFx("editor/insert-block", ({ db }, draft, tracking) => {
   // Whoever goes on typing means the new text or table: to the editor the letters would be commands.
   const eventsAfter = block.type === "text" || block.type === "table" ? [entering(block, tracking)] : [];
   const place = draft.frame ? undefined : "free-room";
-  return leavingOthers(insertBlocks(db, [block], { ...tracking, place, eventsAfter }), block);
+  return insertBlocks(db, [block], { ...tracking, place, eventsAfter });
 });
 
 regSelectionEvent("editor/edit-selection", ({ selected: [only, ...others] }, tracking, text) => {
