@@ -447,18 +447,25 @@ it("sets a title smaller when a word of its last line would reach into the chart
   await eventually(boxes).toEqual(before);
 });
 
-it("leaves a title its size and a curve its place while only the curve's frame reaches under the words", async () => {
-  const title = text("headline-big", [120, 200, 1000, 268], "Up 18%, and ahead of plan", { fontSize: 3.35 });
-  const curve = shape("custom-shape", [0, 380, 1920, 700], { path: "M0 90H60L100 0V100H0z" });
-  const editor = await openEditor(ostrel, await createDeck(ostrel, [title, curve]));
-  for (const words of ["Up", "Up by a quarter, and all of August full"]) {
-    await rewrite(editor, title.id, words);
-    await bodyOf(editor, title.id).toContain(words);
-  }
-  expect((await editor.box(title.id))?.[3]).toBeGreaterThan(380);
-  expect(await editor.app.sub("editor/block", title.id)).toMatchObject({ fontSize: 3.35 });
-  expect(await editor.box(curve.id)).toEqual([0, 380, 1920, 700]);
-});
+it.each([
+  { width: 1000, words: "Up by a quarter, and all of August full" },
+  // Its upper lines reach farther than the last one.
+  { width: 1620, words: "Your questions about the third quarter, and what comes next" },
+])(
+  "leaves a title $width px wide its size and a curve its place while only the curve's frame reaches under the words",
+  async ({ width, words }) => {
+    const title = text("headline-big", [120, 200, width, 268], "Up 18%, and ahead of plan", { fontSize: 3.35 });
+    const curve = shape("custom-shape", [0, 380, 1920, 700], { path: "M0 90H60L100 0V100H0z" });
+    const editor = await openEditor(ostrel, await createDeck(ostrel, [title, curve]));
+    for (const written of ["Up", words]) {
+      await rewrite(editor, title.id, written);
+      await bodyOf(editor, title.id).toContain(written);
+    }
+    expect((await editor.box(title.id))?.[3]).toBeGreaterThan(380);
+    expect(await editor.app.sub("editor/block", title.id)).toMatchObject({ fontSize: 3.35 });
+    expect(await editor.box(curve.id)).toEqual([0, 380, 1920, 700]);
+  },
+);
 
 it("leaves a table as high as somebody has made it when the headline above gets its old words back", async () => {
   const headline = text("headline-medium", [200, 240, 900, 62], "Trains");

@@ -1,6 +1,6 @@
 // A title that gets longer pushes the picture, chart or plan below it down, but not off the slide. Where there is no room for
 // both, it is set smaller rather than written across that.
-import { COLUMN_GAP, topBelowWords } from "app/editor/operations/beside-words";
+import { COLUMN_GAP } from "app/editor/operations/beside-words";
 import { isData, nowIn } from "app/editor/operations/body-below";
 import { crowdedTexts } from "app/editor/operations/crowded";
 import { fitToContent } from "app/editor/operations/dom";
@@ -36,7 +36,7 @@ const isPictureOn = (slide: ResolvedSlide) => (block: ResolvedBlock) =>
 
 /** Its last line is often short, and leaves room for something beside it. */
 function isWrittenOn(things: readonly ResolvedBlock[], text: TextBlock, theme: ResolvedTheme, gap: number): boolean {
-  const reached = things.filter((thing) => maxY(text.frame) + gap > topBelowWords(thing, text, theme));
+  const reached = things.filter((thing) => maxY(text.frame) + gap > topBelow(thing, text.frame));
   // Lines are measured as if they all began at the left.
   if (reached.length === 0 || (text.textAlign ?? "left") !== "left") return reached.length > 0;
   const lines = wordLines(text, theme);
