@@ -84,27 +84,8 @@ function backAlready(before: Letters, after: Letters, since: number): ReadonlySe
 
 const isWritten = (change?: Change) => change !== undefined && !change.before;
 const isOfWord = ({ text }: Letter) => /\S/.test(text);
-
-/** Whether what others have written since stands where they have deleted one's own words. */
-function areOthersInPlace(letters: Letters, since: number): boolean {
-  const isOthers = (letter?: Letter) =>
-    letter !== undefined && letter.number >= since && !letter.isOwn && isOfWord(letter);
-  let last: Letter | undefined;
-  let isBehindTaken = false;
-  for (const letter of letters) {
-    if (isShown(letter)) {
-      if (isBehindTaken && (isOthers(last) || isOthers(letter))) return true;
-      [last, isBehindTaken] = [letter, false];
-    } else if (letter.isTaken && letter.isOwn && isOfWord(letter)) isBehindTaken = true;
-  }
-  return isBehindTaken && isOthers(last);
-}
-
-/** Whether some of what the step has written was deleted by others, and some not. */
-function areSomeTaken(letters: Letters, changes: Changes): boolean {
-  const written = letters.filter((letter) => isOfWord(letter) && isWritten(changes.get(letter.number)));
-  return written.some(({ isTaken }) => isTaken) && written.some(isShown);
-}
+const isTheirs = (letter: Letter, since: number) =>
+  letter.number >= since && !letter.isOwn && isShown(letter) && isOfWord(letter);
 
 /** Whether others have written since among what the step has changed, or have gone on with its sentence. */
 function areOthersWithin(letters: Letters, changes: Changes, since: number): boolean {
@@ -114,7 +95,7 @@ function areOthersWithin(letters: Letters, changes: Changes, since: number): boo
   const written = textOf(letters.filter(({ number }) => isWritten(changes.get(number))));
   const end = isSentence(splitWords(written)) ? lineEnd : last;
   const within = letters.slice(letters.findIndex(isChanged), end < 0 ? undefined : end);
-  return within.some((letter) => letter.number >= since && !letter.isOwn && isShown(letter) && isOfWord(letter));
+  return within.some((letter) => isTheirs(letter, since));
 }
 
 /**
@@ -122,10 +103,12 @@ function areOthersWithin(letters: Letters, changes: Changes, since: number): boo
  * words, and older ones would come back beside the rest of a word.
  */
 export function isOverwritten(letters: Letters, changes: Changes, since: number): boolean {
-  const isReplaced = (letter: Letter) =>
-    letter.isGone && isOfWord(letter) && changes.get(letter.number)?.before !== undefined;
-  const isOver = () => areOthersInPlace(letters, since) || areOthersWithin(letters, changes, since);
-  return areSomeTaken(letters, changes) || (letters.some(isReplaced) && isOver());
+  const words = letters.filter(isOfWord);
+  const written = words.filter(({ number }) => isWritten(changes.get(number)));
+  const isLeft = (letter: Letter) => isTheirs(letter, since) || (isShown(letter) && written.includes(letter));
+  if (written.some(({ isTaken }) => isTaken) && words.some(isLeft)) return true;
+  const isReplaced = ({ isGone, number }: Letter) => isGone && changes.get(number)?.before !== undefined;
+  return words.some(isReplaced) && areOthersWithin(letters, changes, since);
 }
 
 /** `since`: the number of the first letter that others can have written meanwhile. */

@@ -82,28 +82,24 @@ it.each([
 });
 
 it.each([
-  ["What gets in the way", "Four things worry us", "Five things worry us"],
-  ["We are 40 people in six teams", "We are 52 people in seven teams", "52 people work in our seven teams"],
-  ["Our plan", "Sales grew in March", "Sales grew in March and April"],
-  ["Take the blue bus", "Take any bus, or walk", "Take any good bus, or walk"],
+  ["<p>|What gets in the way|</p>", "Four things worry us", ["Five things worry us"]],
+  ["<p>|What gets in the way|</p>", "one tow three", ["one tw three", "one two three"]],
+  ["<p>|Our plan|</p>", "Sales grew in March", ["Sales grew in March and April"]],
+  ["<p>|Take the blue bus|</p>", "Take any bus, or walk", ["Take any good bus, or walk"]],
+  ["<p>one|</p>", " tow three", ["one two three"]],
+  ["<p>Tell us| more</p>", " by Thursday", ["Tell us by Friday more"]],
 ])(
-  "leaves %j, which a colleague has rewritten, to the presentation's undo, which knows whole words",
-  (before, typed, theirs) => {
-    const { run, type, receive } = editor(`<p>|${before}|</p>`);
-    type(typed);
-    receive(`<p>${theirs}</p>`);
-    expect(run(undo)).toBe(`<p>${theirs}</p>`);
-    for (const replayed of [before, theirs]) receive(`<p>${replayed}</p>`);
-    expect(run(undo)).toBe(`<p>${theirs}</p>`);
+  "in %s leaves %j, which a colleague has corrected, to the presentation's undo, which knows whole words",
+  (html, own, saved) => {
+    const { run, type, receive } = editor(html);
+    type(own);
+    for (const words of saved) receive(`<p>${words}</p>`);
+    const corrected = `<p>${saved.at(-1)}</p>`;
+    expect(run(undo)).toBe(corrected);
+    for (const replayed of [html.replaceAll("|", ""), corrected]) receive(replayed);
+    expect(run(undo)).toBe(corrected);
   },
 );
-
-it("leaves added words of which a colleague has kept only some to it, too", () => {
-  const { run, type, receive } = editor("<p>Tell us| more</p>");
-  type(" by Thursday");
-  receive("<p>Tell us by Friday more</p>");
-  expect(run(undo)).toBe("<p>Tell us by Friday more</p>");
-});
 
 it.each([
   ["numbered", (lines: readonly string[]) => `<ol>${lines.map((line) => `<li>${line}</li>`).join("")}</ol>`],
