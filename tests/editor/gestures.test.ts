@@ -401,25 +401,30 @@ it.each([
   },
   // They begin a little higher.
   { where: "beside", width: 420, tops: [366, 584, 802], bar: (top: number) => image([600, top + 1, 1196, 120]) },
-])("lets the names $where bars make way with these for a new list", async ({ width, tops, bar }) => {
-  const title = text("headline-medium", [120, 110, 1680, 96], "How we will know");
-  const footer = text("small-text", [120, 1000, 800, 33], "Ferry tickets");
-  const rows = tops.flatMap((top) => [text("headline-small", [120, top, width, 56], "By phone"), bar(top)]);
-  const mira = await openEditor(ostrel, await createDeck(ostrel, [title, ...rows, footer]));
-  await mira.page.getByTestId("title-bar-add-text-btn").click();
-  await mira.page.getByTestId("title-bar-popover-text-item").getByText("Bullet list").click();
-  await mira.page.getByTestId("text-toolbar").waitFor();
-  await mira.page.keyboard.type("A boat leaves the island at nine\nTea\nA view");
-  const [list = ""] = await mira.selected();
-  const placeOf = async (id: string) => (await mira.box(id)) ?? [];
-  async function room(): Promise<number> {
-    const [, top = 0, , height = 0] = await placeOf(list);
-    const places = await Promise.all(rows.map(({ id }) => placeOf(id)));
-    return Math.min(...places.map(([, rowTop = 0]) => rowTop)) - top - height;
-  }
-  await eventually(async () => (await placeOf(list))[3]).toBeGreaterThan(150);
-  await eventually(room).toBeGreaterThan(0);
-});
+])(
+  "lets the names $where bars make way with these for a new list, until that is deleted",
+  async ({ width, tops, bar }) => {
+    const title = text("headline-medium", [120, 110, 1680, 96], "How we will know");
+    const footer = text("small-text", [120, 1000, 800, 33], "Ferry tickets");
+    const rows = tops.flatMap((top) => [text("headline-small", [120, top, width, 56], "By phone"), bar(top)]);
+    const mira = await openEditor(ostrel, await createDeck(ostrel, [title, ...rows, footer]));
+    await mira.page.getByTestId("title-bar-add-text-btn").click();
+    await mira.page.getByTestId("title-bar-popover-text-item").getByText("Bullet list").click();
+    await mira.page.getByTestId("text-toolbar").waitFor();
+    await mira.page.keyboard.type("A boat leaves the island at nine\nTea\nA view");
+    const [list = ""] = await mira.selected();
+    const placeOf = async (id: string) => (await mira.box(id)) ?? [];
+    const topsNow = () => Promise.all(rows.map(async ({ id }) => (await placeOf(id))[1] ?? 0));
+    async function room(): Promise<number> {
+      const [, top = 0, , height = 0] = await placeOf(list);
+      return Math.min(...(await topsNow())) - top - height;
+    }
+    await eventually(async () => (await placeOf(list))[3]).toBeGreaterThan(150);
+    await eventually(room).toBeGreaterThan(0);
+    await press(mira, "Escape", "Delete");
+    await eventually(topsNow).toEqual(rows.map(({ frame }) => Math.round(frame.yStart * 1080)));
+  },
+);
 
 it("makes room below a new text as soon as it is made narrower", async () => {
   const below = text("paragraph", [100, 460, 1000, 51], "Nobody minds");

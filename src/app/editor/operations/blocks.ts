@@ -2,6 +2,7 @@
 import { withTransaction } from "app/documents/entities/core";
 import type { Selection } from "app/editor/db";
 import { makeRoom } from "app/editor/operations/below-texts";
+import { nowIn } from "app/editor/operations/body-below";
 import { fitToContent } from "app/editor/operations/dom";
 import {
   blocksIn,
@@ -16,7 +17,7 @@ import {
   toStored,
 } from "app/editor/operations/edit";
 import { rememberAdded } from "app/editor/operations/own-room";
-import { withArrangement } from "app/editor/operations/text";
+import { beforeGrowth, withArrangement } from "app/editor/operations/text";
 import { endBeside } from "app/editor/operations/text-ends";
 import { blockInsertEvent, blockProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
@@ -129,7 +130,9 @@ export function deleteEntities(
   const remains = slide.children
     .filter(({ id }) => !gone.has(id))
     .map((child) => (isGroup(child) ? withoutMembers(child, gone) : { place: [child.id], entities: [] }));
-  const left = { ...slide, children: slide.children.filter(({ id }) => !gone.has(id)) };
+  // What has made way for a text comes back.
+  const returned = makeRoom(state, slide, beforeGrowth(state, slide, deleted)).placed.filter(({ id }) => !gone.has(id));
+  const left = { ...slide, children: slide.children.filter(({ id }) => !gone.has(id)).map(nowIn(returned)) };
   const widened = endBeside(state, left, []);
   const blocks = blocksIn(deleted);
   const losesClip = blocks.some(({ type }) => type === "clip") && Boolean(slide.clips?.length);
@@ -139,7 +142,11 @@ export function deleteEntities(
     ...(losesClip && { clips: [] }),
   });
   const removed = withTransaction(state, {
-    putEntities: [emptied, ...toStored(left, widened.placed), ...remains.flatMap(({ entities }) => entities)],
+    putEntities: [
+      emptied,
+      ...toStored(left, [...returned, ...widened.placed]),
+      ...remains.flatMap(({ entities }) => entities),
+    ],
     meta: blocksMeta("blocksRemoved", blocks),
   });
   return {

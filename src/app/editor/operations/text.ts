@@ -137,6 +137,12 @@ function restingTexts(db: AppState, slide: ResolvedSlide): readonly Standing[] {
   return resting;
 }
 
+/** As they were before they grew. */
+export const beforeGrowth = (db: AppState, slide: ResolvedSlide, texts: readonly SlideChild[]): readonly Standing[] =>
+  restingTexts(db, slide).filter((rest) =>
+    texts.some(({ id, frame }) => id === rest.id && rectHeight(frame) > rectHeight(rest.frame)),
+  );
+
 function takesOtherRoom(slide: ResolvedSlide, text: SlideChild): boolean {
   const [before] = isStanding(text) ? findPlaced(slide, [text.id]) : [];
   return before !== undefined && !isSame(rectHeight(before.frame), rectHeight(text.frame));
