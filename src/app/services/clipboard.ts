@@ -14,9 +14,17 @@ declare module "store/registry" {
   }
 }
 
+let arriving: string | undefined;
+
+/** The text on its way to the clipboard. Who pastes at once would find the one before it there. */
+export const arrivingText = (): string | undefined => arriving;
+
 /** Only inside a click or key press. */
 export async function copyText(text: string): Promise<void> {
-  await navigator.clipboard.writeText(text);
+  arriving = text;
+  await navigator.clipboard.writeText(text).finally(() => {
+    if (arriving === text) arriving = undefined;
+  });
 }
 
 regFx("clipboard/write", ({ text, event }) =>

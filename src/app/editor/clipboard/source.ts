@@ -1,5 +1,6 @@
 // Which program a paste comes from, by the marks that each leaves on the clipboard.
 import { readOwnContent } from "app/editor/clipboard/own-content";
+import { arrivingText } from "app/services/clipboard";
 
 export interface PasteInfo {
   readonly files: readonly File[];
@@ -38,6 +39,8 @@ export function pasteInfo(texts: Texts, files: readonly File[] = []): PasteInfo 
 
 /** Only while the event runs. */
 export function readPaste({ clipboardData }: Pick<ClipboardEvent, "clipboardData">): PasteInfo {
+  const arriving = arrivingText();
+  if (arriving !== undefined) return pasteInfo({ "text/plain": arriving });
   const types = (clipboardData?.types ?? []).filter((type) => type !== "Files");
   const texts = Object.fromEntries(types.map((type) => [type, clipboardData?.getData(type) ?? ""]));
   return pasteInfo(texts, [...(clipboardData?.files ?? [])]);
