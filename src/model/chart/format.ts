@@ -27,13 +27,13 @@ const knownLocale = memoLimit((locale: string | undefined): string => {
   }
 }, 50);
 
-interface Separators {
+export interface Separators {
   readonly group: string;
   readonly decimal: string;
 }
 
-const separators = memoLimit((locale: string): Separators => {
-  const parts = new Intl.NumberFormat(locale).formatToParts(1234567.5);
+export const separators = memoLimit((locale: string | undefined): Separators => {
+  const parts = new Intl.NumberFormat(knownLocale(locale)).formatToParts(1234567.5);
   const of = (type: string) => parts.find((part) => part.type === type)?.value;
   return { group: of("group") ?? "", decimal: of("decimal") ?? "." };
 }, 50);
@@ -93,7 +93,7 @@ export function currencyName(text: string): string | undefined {
 
 /** What was typed or imported, in the format's source locale. Currency and percent are passed over. */
 export function readValue(text: string, format: ValueFormat): number | undefined {
-  const { group, decimal } = separators(knownLocale(format.sourceLocale ?? format.locale));
+  const { group, decimal } = separators(format.sourceLocale ?? format.locale);
   const amount = currencyName(text) ? text.replace(NAME_BEFORE, "$1").replace(NAME_AFTER, "") : text;
   const marked = amount.replace(/[\s%'’\p{Sc}]/gu, "").replace("\u2212", "-");
   // As spreadsheets and accountants write a loss.
@@ -106,22 +106,6 @@ export function readValue(text: string, format: ValueFormat): number | undefined
   const plain = bare.replace(whole, () => groups.join("") || whole).replace(decimal, ".");
   const value = /^[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?$/i.test(plain) ? Number(plain) : Number.NaN;
   return Math.abs(value) <= LARGEST_VALUE ? value : undefined;
-}
-
-/** The text as somebody would write the same value in another notation. What can't be read stays as it is. */
-export function inNotation(text: string, format: ValueFormat, locale: string): string {
-  const value = readValue(text, format);
-  if (value === undefined || readValue(text, { locale }) === value) return text;
-  const [from, to] = [format.sourceLocale ?? format.locale, locale].map((one) => separators(knownLocale(one))) as [
-    Separators,
-    Separators,
-  ];
-  const marks = new Map([
-    [from.group, to.group],
-    [from.decimal, to.decimal],
-  ]);
-  const written = text.replace(/./gu, (mark) => marks.get(mark) ?? mark);
-  return readValue(written, { locale }) === value ? written : String(value).replace(".", to.decimal);
 }
 
 /** What a chart of this type makes of a value's text. A pie takes values above zero only. */

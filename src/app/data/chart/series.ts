@@ -1,7 +1,8 @@
 // A chart's columns go with their names, formats and colours.
 import { t } from "app/data/chart/texts";
 import { type ChartAttributes, labelsForNarrower, seriesCount } from "model/chart/core";
-import { inNotation, readValue, valueFormat } from "model/chart/format";
+import { readValue, valueFormat } from "model/chart/format";
+import { areShares, dataInNotation } from "model/chart/notation";
 import type { ValueFormat } from "model/types";
 
 type Changes = Partial<ChartAttributes>;
@@ -36,11 +37,6 @@ function decimalsOf(data: ChartAttributes["data"], format: ValueFormat): number 
   return Math.min(MOST_DECIMALS, Math.max(0, ...digits));
 }
 
-const areShares = (data: ChartAttributes["data"]) => {
-  const values = data.flatMap((row) => row.slice(1)).filter((text) => text.trim());
-  return values.length > 0 && values.every((text) => text.includes("%"));
-};
-
 /** Values show as they are written, unless somebody has chosen to round what was there. */
 function withDecimals(chart: Pick<ChartAttributes, "formats">, before: number, needed: number): Changes {
   const { kind, style, decimals = 0 } = valueFormat(chart.formats);
@@ -61,15 +57,11 @@ export function withTyped(chart: ChartAttributes, data: ChartAttributes["data"])
 
 /** Values keep what they mean, and what is typed from now on is read as all of them are written. */
 export function withLocale(chart: ChartAttributes, locale: string): Changes {
-  const format = valueFormat(chart.formats);
-  const data = chart.data.map(([category = "", ...values]) => [
-    category,
-    ...values.map((text) => inNotation(text, format, locale)),
-  ]);
+  const data = dataInNotation(chart, locale);
   const changed = withFormat(chart, { locale, sourceLocale: locale });
   // Some may not have been read before: "3,5" was no number.
   const needed = decimalsOf(data, valueFormat(changed.formats));
-  return { data, ...changed, ...withDecimals(changed, decimalsOf(chart.data, format), needed) };
+  return { data, ...changed, ...withDecimals(changed, decimalsOf(chart.data, valueFormat(chart.formats)), needed) };
 }
 
 /** What follows when series come at this place, or go: `count` is below 0 then. */

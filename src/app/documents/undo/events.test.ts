@@ -227,6 +227,91 @@ it("leaves a text as high as it is when others have written on", async () => {
   expect(managed.entities[block]).toMatchObject({ frame: { yEnd: 0.6 } });
 });
 
+/** "de 1.200 980": the notation, and a chart's figures. "de.1": with one decimal; "%": as shares. */
+function figures(text: string): TransactionInput {
+  const [written = "", ...values] = text.split(" ");
+  const [locale, decimals] = written.split(".");
+  const format = {
+    ...(locale === "%" ? { kind: "percentage" as const } : { locale, sourceLocale: locale }),
+    ...(decimals && { decimals: Number(decimals) }),
+  };
+  const data = values.map((value, index) => [`Row ${index}`, value]);
+  const chart = makeBlock(block, {
+    type: "chart",
+    chartType: "bar",
+    data,
+    ...(written !== "en" && { formats: [{}, format] }),
+  });
+  return { putEntities: [chart] };
+}
+
+it.each<[string, start: string, steps: readonly string[], left: string, refusals?: number]>([
+  [
+    "notation, with a figure that a colleague has typed in it",
+    "en 1,204.50 980 1,100.25",
+    ["I: de 1.204,50 980 1.100,25", "they: de 1.204,50 1.300 1.100,25", "undo"],
+    "en 1,204.50 1,300 1,100.25",
+  ],
+  [
+    "notation in which only a colleague has set a point",
+    "en 1500 1340",
+    ["I: de 1500 1340", "they: de 1500 1.450", "undo"],
+    "en 1500 1,450",
+  ],
+  [
+    "notation, and does it again",
+    "en 1500 1340",
+    ["I: de 1500 1340", "they: de 1500 1.450", "undo", "they: en 1,600 1,450", "redo"],
+    "de 1.600 1.450",
+  ],
+  [
+    "figure, after a colleague has chosen another notation",
+    "en 1,750 980",
+    ["I: en 1,900 980", "they: de 1.900 980", "undo"],
+    "de 1.750 980",
+  ],
+  [
+    "figure, and does it again in another notation",
+    "en 1750 980",
+    ["I: en 1,900 980", "undo", "they: de 1750 980", "redo"],
+    "de 1.900 980",
+  ],
+  [
+    "figure, and does it again in the notation in which it was undone",
+    "en 1,750 980",
+    ["I: en 1,900 980", "they: de 1.900 980", "undo", "redo"],
+    "de 1.900 980",
+  ],
+  [
+    "notation, but not while a colleague has changed the decimals",
+    "en 1,510.25",
+    ["I: de 1.510,25", "they: de.1 1.510,25", "undo"],
+    "de.1 1.510,25",
+    1,
+  ],
+  [
+    "notation, but not apart from figures that a colleague has changed too",
+    "en 1,5 980",
+    ["I: de 2,5 980", "they: de 3,5 980", "undo"],
+    "de 3,5 980",
+    1,
+  ],
+  [
+    "figures, but not into shares that they aren't",
+    "en 18 26 31",
+    ["I: en 96% 93% 31", "they: % 96% 93% 84%", "undo"],
+    "% 96% 93% 84%",
+    1,
+  ],
+])("undoes a chart's %s", async (_, start, steps, left, refusals = 0) => {
+  await theyChange(figures(start));
+  for (const step of steps) {
+    const [who, text = ""] = step.split(": ");
+    await { I: () => iChange(figures(text)), they: () => theyChange(figures(text)), undo, redo }[who as "I"]();
+  }
+  expect([managed.entities[block], said.length]).toEqual([figures(left).putEntities?.[0], refusals]);
+});
+
 it("keeps others' slides, and doesn't revive one that they deleted", async () => {
   await iChange(slidesBecome(first, id(6), id(7), second));
   await theyChange(slidesBecome(first, id(6), id(8), id(7), second));

@@ -1,7 +1,7 @@
 import { makeTransaction, showTransaction } from "app/documents/entities/core";
 import { withoutFirstWords } from "app/documents/undo/first-words";
 import { withFreedSteps } from "app/documents/undo/freed-steps";
-import { historyOf, shiftHistory } from "app/documents/undo/history";
+import { formatsIn, historyOf, shiftHistory } from "app/documents/undo/history";
 import { inOrder, withFormerOrders } from "app/documents/undo/list-places";
 import { bringsBack, freeOps, isGone, missingSlide, openSlides } from "app/documents/undo/obstacles";
 import type { TransactionEntry } from "app/documents/undo/types";
@@ -96,7 +96,8 @@ function replay(direction: "undo" | "redo", db: AppState, recorded: TransactionE
   ];
   const ops = follows.reduce<readonly Op[]>((done, follow) => followed(db, entry, done, follow), free);
   const done = direction === "undo" ? { ops: invertOps(ops), made: entry.ops } : { ops };
-  const replayed: TransactionEntry = { ...entry, ...done, refused: false };
+  const context = { ...entry.context, formats: formatsIn(db, ops) };
+  const replayed: TransactionEntry = { ...entry, ...done, context, refused: false };
   const shifted = shiftHistory(direction, db, replayed);
   if (ops.length === 0) return { db: shifted };
   const transaction = buildTransaction(db.sources, { documentId: entry.documentId, ops, meta, entities });

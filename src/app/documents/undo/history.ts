@@ -3,6 +3,7 @@ import type { HistoryEntry, HistoryStacks, Places, TransactionEntry } from "app/
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
 import { changedLike } from "lib/geometry";
+import type { FormatsByChart } from "model/entities/chart-replay";
 import { isDeletion } from "model/entities/inverse";
 import type { DocumentId, EdgeRect, EntityId, Op, SlideId, Transaction } from "model/types";
 import type { AppEvent } from "store/registry";
@@ -29,6 +30,14 @@ function placesOn({ document }: AppState, slideId: SlideId | undefined, deleted:
   );
 }
 
+export const formatsIn = ({ document }: AppState, ops: readonly Op[]): FormatsByChart =>
+  Object.fromEntries(
+    ops.flatMap(({ entity: id, attribute }) => {
+      const chart = attribute === "data" && document?.entities[id];
+      return chart && "formats" in chart ? [[id, chart.formats]] : [];
+    }),
+  );
+
 const deletedBy = ({ ops }: Transaction): readonly EntityId[] =>
   ops.flatMap((op) => (op.attribute === "children" && isDeletion(op) ? op.value : []));
 
@@ -50,6 +59,7 @@ export function recordHistory(
     blockSelection: selection?.blocks ?? [],
     groupSelection: selection?.groups ?? [],
     orders: newOrders(state, transaction),
+    formats: formatsIn(state, transaction.ops),
     ...(deleted.length > 0 && { places: placesOn(state, editor?.currentSlideId, deleted) }),
   };
   const undoStack = [...historyOf(state, documentId).undoStack.slice(1 - MAX_UNDO_STEPS), { ...transaction, context }];

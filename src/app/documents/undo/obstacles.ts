@@ -2,6 +2,7 @@
 import { seenTables } from "app/documents/undo/seen-tables";
 import type { TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
+import { withReplayedCharts } from "model/entities/chart-replay";
 import { isInsertion } from "model/entities/inverse";
 import { findEntity, slideIdsOf } from "model/entities/read";
 import { uncontestedOps } from "model/entities/replay";
@@ -49,10 +50,10 @@ export function isGone(db: Opened, entry: TransactionEntry, ops: readonly Op[]):
  */
 export function freeOps(
   entities: EntityMap,
-  { meta, originEvent }: TransactionEntry,
+  { meta, originEvent, context }: TransactionEntry,
   ops: readonly Op[],
 ): readonly Op[] {
-  const free = uncontestedOps(entities, ops, seenTables);
+  const free = uncontestedOps(entities, withReplayedCharts(entities, ops, context.formats), seenTables);
   const isWhole = meta.blocksSwapped || originEvent[0] === "suggestions/apply-layout";
   return isWhole && free.filter(isFrameOp).length < ops.filter(isFrameOp).length ? [] : free;
 }

@@ -1,4 +1,5 @@
 import type { Orders } from "app/documents/undo/list-orders";
+import type { FormatsByChart } from "model/entities/chart-replay";
 import type { BlockId, DocumentId, EdgeRect, EntityId, GroupId, Op, SlideId, Transaction } from "model/types";
 import type { AppEvent } from "store/registry";
 
@@ -15,6 +16,8 @@ export interface HistoryContext {
   /** Of the lists that the step has changed, after it, and once it was undone also before it. */
   readonly orders?: Orders;
   readonly formerOrders?: Orders;
+  /** In which the figures of the step are written. */
+  readonly formats?: FormatsByChart;
 }
 
 export type Places = Readonly<Record<EntityId, EdgeRect>>;
