@@ -1,4 +1,4 @@
-import { placeFor } from "app/data/table/cells";
+import { pasteCells, placeFor } from "app/data/table/cells";
 import { makeBlock } from "model/block/make";
 import { deleteLines, newTable } from "model/table/core";
 import type { RichTextHtml, TableBlock } from "model/types";
@@ -17,4 +17,14 @@ it.each<[string, TableBlock]>([
 ])("brings the whole %s of a cell back", (_, table) => {
   const [{ cellStyles, ...restored }, cell] = placeFor(table, [1, 1], seen);
   expect([restored.cells, restored.sizes, cellStyles, cell]).toEqual([cells, sizes, seen.cellStyles, [1, 1]]);
+});
+
+it.each([
+  ["leaves the look of the last row below when longer rows replace all of it", 3, "3"],
+  ["gives new rows the look of the last one, of which a part stays", 2, "2,3"],
+])("%s", (_, columns, looks) => {
+  const row = Array.from({ length: columns }, (): RichTextHtml => "x" as RichTextHtml);
+  const total = { ...seen, cellStyles: { "2,0": { fontWeight: 700 } } };
+  const { table } = pasteCells(total, [[0, 0]], { cells: [row, row, row, row] }, { withStyles: false });
+  expect(Object.keys(table.cellStyles ?? {})).toEqual(looks.split(",").map((at) => `${at},0`));
 });

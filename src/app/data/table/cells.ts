@@ -124,7 +124,10 @@ export function pasteCells(
   );
   const before = dimensions(table.cells);
   const width = block.cells.reduce((most, line) => Math.max(most, line.length), 0);
-  const longer = insertLines(table, "row", before.rows, Math.max(0, top + block.cells.length - before.rows));
+  // The total's look stays below when all of the last row is replaced.
+  const isReplaced = before.rows > 2 && top < before.rows && left === 0 && width >= before.columns;
+  const end = isReplaced ? before.rows - 1 : before.rows;
+  const longer = insertLines(table, "row", end, Math.max(0, top + block.cells.length - before.rows));
   const grown = insertLines(longer, "column", before.columns, Math.max(0, left + width - before.columns));
   const { rows, columns } = dimensions(grown.cells);
   const isSingle = block.cells.length === 1 && width === 1;
