@@ -280,6 +280,13 @@ it("copies a range into other cells, and grows for rows from a spreadsheet", asy
     ["g", "k", "l", "f"],
     ["i", "m", "n", ""],
   ]);
+  // A double click has only opened the cell.
+  await writeIn(editor, 3, 1);
+  await paste(editor, "o\tp\nq\tr");
+  await eventually(async () => (await texts(editor))?.slice(3)).toEqual([
+    ["g", "o", "p", "f"],
+    ["i", "q", "r", ""],
+  ]);
   expect(await editor.children()).toHaveLength(1);
 });
 

@@ -8,6 +8,7 @@ import { isAsking } from "app/frame/modal/core";
 import { bindPageKeys, isTyping } from "app/frame/shortcuts/dom";
 import { installFontFaces } from "app/slides/fonts/dom";
 import { editorView } from "app/text/editor/core";
+import { textEditors } from "app/text/editor/db";
 import { hasLeftSlides } from "components/editor/canvas/whereabouts";
 import { useEffect } from "react";
 import { dispatch, dispatchSync } from "store/events";
@@ -60,14 +61,18 @@ function rests(combo: string, press: KeyboardEvent): boolean {
   return DELETING.includes(combo) && (press.repeat || (hasLeftSlides() && !hasSelection()));
 }
 
-/** Rows of a spreadsheet fill the table from a cell on that is written in, and of which they would replace all. */
+/**
+ * Rows of a spreadsheet fill the table from a cell on that is open for writing, unless they would take words away that
+ * have just been written there.
+ */
 function fillsTable({ texts }: PasteInfo): boolean {
   const id = readSub("editor/editing-block") ?? "";
   const block = readSub("editor/block", id);
   const isTable = block?.kind === "block" && block.type === "table";
   const { doc, selection } = editorView(id)?.state ?? {};
   const isReplaced = doc && selection && doc.textBetween(selection.from, selection.to) === doc.textContent;
-  return isTable && isReplaced === true && isTableText(texts["text/plain"] ?? "");
+  const isUntouched = textEditors(getState()).openStep === undefined;
+  return isTable && (isReplaced || isUntouched) && isTableText(texts["text/plain"] ?? "");
 }
 
 /** A chart's data take the cells of a table as they take a spreadsheet's. */
