@@ -157,6 +157,11 @@ test("a copied row hides no other one, and shows when there is no free room", ()
   ]);
 });
 
+test("a copy stays beside its twin when there is room only far away from that", () => {
+  const notes = [shape("rectangle", [1500, 700, 230, 230]), shape("rectangle", [700, 110, 1100, 940])];
+  expect(atFreePlace(notes.slice(0, 1), slide(notes)).map(boxOf)).toEqual(["1520,720 230x230"]);
+});
+
 test("a copied card stands in line with its column, also where it goes back to the free place", () => {
   const cards = [120, 692, 1264].flatMap((left) =>
     [436, 614, 792].map((top) => shape("rectangle", [left, top, 536, 156])),

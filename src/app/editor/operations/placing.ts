@@ -76,6 +76,9 @@ function nextPlace(place: EdgeRect, taken: EdgeRect, top: number): EdgeRect | un
   return beside + rectWidth(place) < 1 ? move(place, [beside - place.xStart, top - place.yStart]) : undefined;
 }
 
+/** Beyond others at its side nobody would look for a copy. */
+const isNear = (place: EdgeRect, start: EdgeRect) => Math.abs(place.xStart - start.xStart) < 3 * rectWidth(start);
+
 /** Where they are if that place is free, else cascaded on to the next one that is. They move as one. */
 export function atFreePlace<Some extends SlideChild>(entities: readonly Some[], slide: ResolvedSlide): readonly Some[] {
   const others = slide.children.filter(({ id }) => id !== slide.backgroundImage).map(rotatedBounds);
@@ -88,7 +91,8 @@ export function atFreePlace<Some extends SlideChild>(entities: readonly Some[], 
     if (!taken) break;
     const next = nextPlace(place, taken, start.yStart);
     const isFree = next && !hidesOthers(next, start, others);
-    place = isFree ? next : (freeRoom(start, others)?.place ?? move(place, STAGGER));
+    const room = isFree ? next : freeRoom(start, others)?.place;
+    place = room && (isFree || isNear(room, start)) ? room : move(place, STAGGER);
   }
   return entities.map((entity) => moved(entity, way()));
 }
