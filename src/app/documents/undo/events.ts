@@ -4,6 +4,7 @@ import { withFreedSteps } from "app/documents/undo/freed-steps";
 import { formatsIn, historyOf, shiftHistory } from "app/documents/undo/history";
 import { inOrder, withFormerOrders } from "app/documents/undo/list-places";
 import { bringsBack, freeOps, isGone, missingSlide, openSlides } from "app/documents/undo/obstacles";
+import { refusal } from "app/documents/undo/refusal";
 import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
@@ -31,11 +32,6 @@ import type { AppEvent } from "store/registry";
 /** None while a style is edited: what was undone then could not be seen. */
 const openHistory = (db: AppState) => (db.document && !styleDraft(db) ? historyOf(db, db.document.id) : undefined);
 const goTo = (slideId: SlideId): AppEvent => ["editor/go-to-slide", slideId];
-/** Somebody has changed since what the step would change. */
-const refusal = (type: "history/not-undone" | "history/not-redone"): AppEvent => [
-  "alerts/show",
-  { type, timeout: 4000 },
-];
 const restoreContext = ({ context }: TransactionEntry): AppEvent => ["editor/restore-context", context];
 
 type Follow = (after: AppState, ops: readonly Op[]) => readonly Entity[];

@@ -171,6 +171,12 @@ export function written(letters: Letters, doc: Node, caret: number): Changed {
 
 const placesOf = (before: Row, after: Row): Places => followLetters(before, after) ?? placesByCaret(before, after);
 
+/** Where more than one place has changed at once. */
+export function rewritten(letters: Letters, doc: Node): Changed {
+  const signs = signsOf(doc);
+  return renewed(letters, signs, placesOf(textsOf(letters.filter(isShown)), textsOf(signs)), true);
+}
+
 /** Letters stay on their side of the caret, those beside it as long as they can. */
 function placesAround(before: Row, after: Row, [caret, newCaret]: Carets): Places {
   if (before[caret - 1] !== after[newCaret - 1]) return placesOf(before, after);

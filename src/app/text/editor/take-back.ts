@@ -1,15 +1,20 @@
 // One's own changes to a text are taken back letter by letter, and what others have written between them stays.
+import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import {
   type Change,
   type Changed,
   type Changes,
+  docWith,
   isSame,
   isShown,
+  joined,
   type Letter,
   type Letters,
   type Look,
+  rewritten,
 } from "app/text/editor/letters";
 import { isEqual } from "lib/equal";
+import { cleanMerge } from "model/entities/clean-merge";
 import { isSentence } from "model/rich-html/changes";
 import { splitWords } from "model/rich-html/tokens";
 
@@ -105,10 +110,10 @@ function areOthersWithin(letters: Letters, changes: Changes, since: number): boo
 export function isOverwritten(letters: Letters, changes: Changes, since: number): boolean {
   const words = letters.filter(isOfWord);
   const written = words.filter(({ number }) => isWritten(changes.get(number)));
+  const isReplaced = words.some(({ isGone, number }) => isGone && changes.get(number)?.before !== undefined);
   const isLeft = (letter: Letter) => isTheirs(letter, since) || (isShown(letter) && written.includes(letter));
-  if (written.some(({ isTaken }) => isTaken) && words.some(isLeft)) return true;
-  const isReplaced = ({ isGone, number }: Letter) => isGone && changes.get(number)?.before !== undefined;
-  return words.some(isReplaced) && areOthersWithin(letters, changes, since);
+  if (written.some(({ isTaken }) => isTaken) && (isReplaced || words.some(isLeft))) return true;
+  return isReplaced && areOthersWithin(letters, changes, since);
 }
 
 /** `since`: the number of the first letter that others can have written meanwhile. */
@@ -128,4 +133,20 @@ export function withoutChanges(letters: Letters, changes: Changes, since: number
     return letter;
   });
   return { letters: result, changes: back };
+}
+
+/**
+ * The same by whole words, where others have rewritten some of the step's. `left`: as the step had left the text. Nothing
+ * when what others have written wouldn't make sense without it.
+ */
+export function withoutWords(letters: Letters, changes: Changes, since: number, left: Letters): Changed | undefined {
+  const before = withoutChanges(left, changes, since).letters;
+  const htmlOf = (some: Letters) => docToHtml(docWith(some));
+  const now = htmlOf(letters);
+  const rest = cleanMerge(now, { attribute: "body", oldValue: htmlOf(left), value: htmlOf(before) })?.value;
+  if (typeof rest !== "string" || rest === now) return undefined;
+  // Old words come back as the letters that they were.
+  const back = withoutChanges(letters, changes, since);
+  const whole = rewritten(back.letters, htmlToDoc(rest));
+  return { letters: whole.letters, changes: joined(back.changes, whole.changes) };
 }

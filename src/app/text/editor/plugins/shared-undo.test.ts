@@ -82,24 +82,35 @@ it.each([
 });
 
 it.each([
-  ["<p>|What gets in the way|</p>", "Four things worry us", ["Five things worry us"]],
-  ["<p>|What gets in the way|</p>", "one tow three", ["one tw three", "one two three"]],
-  ["<p>|Our plan|</p>", "Sales grew in March", ["Sales grew in March and April"]],
-  ["<p>|Take the blue bus|</p>", "Take any bus, or walk", ["Take any good bus, or walk"]],
-  ["<p>one|</p>", " tow three", ["one two three"]],
-  ["<p>Tell us| more</p>", " by Thursday", ["Tell us by Friday more"]],
-])(
-  "in %s leaves %j, which a colleague has corrected, to the presentation's undo, which knows whole words",
-  (html, own, saved) => {
-    const { run, type, receive } = editor(html);
-    type(own);
-    for (const words of saved) receive(`<p>${words}</p>`);
-    const corrected = `<p>${saved.at(-1)}</p>`;
-    expect(run(undo)).toBe(corrected);
-    for (const replayed of [html.replaceAll("|", ""), corrected]) receive(replayed);
-    expect(run(undo)).toBe(corrected);
-  },
-);
+  // Written; what a colleague saves meanwhile; and what undo leaves
+  ["<p>|What gets in the way|</p>", "Four things worry us", ["Five things worry us"], "What gets in the way"],
+  ["<p>|What gets in the way|</p>", "one tow three", ["one tw three", "one two three"], "What gets in the way"],
+  ["<p>|Take the blue bus|</p>", "Take any bus, or walk", ["Take any good bus, or walk"], "Take the blue bus"],
+  ["<p>one|</p>", " tow three", ["one two three"], "one two three"],
+  ["<p>|Our plan|</p>", "Sales grew in March", ["Sales grew in March and April"], "Sales grew in March and April"],
+  ["<p>Tell us| more</p>", " by Thursday", ["Tell us by Friday more"], "Tell us by Friday more"],
+  ["<p>Go. Ask about the |boxes|.</p>", "crates", ["Go."], "Go."],
+])("in %s undoes %j by whole words or not at all where a colleague has corrected it", (html, own, saved, undone) => {
+  const { run, type, receive } = editor(html);
+  type(own);
+  for (const words of saved) receive(`<p>${words}</p>`);
+  expect(run(undo)).toBe(`<p>${undone}</p>`);
+  expect(run(redo)).toBe(`<p>${saved.at(-1)}</p>`);
+});
+
+it("undoes one step with each press, also below one that a colleague has rewritten", () => {
+  const { run, type, typeAtStart, select, receive } = editor("<p>Tea at four.|</p>");
+  typeAtStart("Coffee and ");
+  typeAtStart("More ");
+  select(100, 100);
+  type(" Ask Omar.");
+  receive("<p>More Coffee and Tea at four. Ask Nadia.</p>");
+  expect([undo, undo, undo].map(run)).toEqual([
+    "<p>More Coffee and Tea at four. Ask Nadia.</p>",
+    "<p>Coffee and Tea at four. Ask Nadia.</p>",
+    "<p>Tea at four. Ask Nadia.</p>",
+  ]);
+});
 
 it.each([
   ["numbered", (lines: readonly string[]) => `<ol>${lines.map((line) => `<li>${line}</li>`).join("")}</ol>`],

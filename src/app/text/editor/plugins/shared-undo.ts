@@ -1,4 +1,5 @@
 // Undo in a text that colleagues write in, too. A step knows its own letters, and leaves what others have put between them.
+import { refusal } from "app/documents/undo/refusal";
 import {
   type Changes,
   docWith,
@@ -10,7 +11,7 @@ import {
   written,
 } from "app/text/editor/letters";
 import { lettersBefore, positionBehind, takeOver, wordBefore } from "app/text/editor/replace";
-import { isOverwritten, withoutChanges } from "app/text/editor/take-back";
+import { isOverwritten, withoutChanges, withoutWords } from "app/text/editor/take-back";
 import type { Node } from "prosemirror-model";
 import {
   type Command,
@@ -22,6 +23,7 @@ import {
   TextSelection,
   type Transaction,
 } from "prosemirror-state";
+import { dispatch as tell } from "store/events";
 
 interface Step {
   readonly changes: Changes;
@@ -30,6 +32,8 @@ interface Step {
   /** The text that it began with, and what was selected there. */
   readonly doc: Node;
   readonly selection: SelectionBookmark;
+  /** The text that it has led to. */
+  readonly left?: Letters;
 }
 
 /** What is written on from there without a pause belongs to the newest step. */
@@ -88,16 +92,17 @@ function upToDate(steps: Steps): Steps {
   const last = done.at(-1);
   if (!unread || !last) return steps;
   const { letters, changes } = written(before, unread.doc, lettersBefore(unread.doc, unread.caret));
-  const step = { ...last, changes: joined(last.changes, changes) };
+  const step = { ...last, changes: joined(last.changes, changes), left: letters };
   return { ...steps, letters, unread: undefined, done: done.with(-1, step) };
 }
 
 function withReplay(steps: Steps, replay: Replay, old: EditorState, now: EditorState): Steps {
   const { letters: before, done, undone } = steps;
   const { from, index, changes } = replay;
-  const step = { changes, since: before.length, doc: old.doc, selection: old.selection.getBookmark() };
   // Lists may have been tidied meanwhile.
   const { letters } = written(replay.letters, now.doc, lettersBefore(now.doc, now.selection.from));
+  const selection = old.selection.getBookmark();
+  const step = { changes, since: before.length, doc: old.doc, selection, left: letters };
   return from === "done"
     ? { letters, done: done.slice(0, index), undone: [...undone, step] }
     : { letters, done: [...done, step], undone: undone.slice(0, index) };
@@ -144,13 +149,22 @@ function follow(transaction: Transaction, steps: Steps, old: EditorState, now: E
   return { ...next, letters, done: [...done.slice(-MOST_STEPS), step] };
 }
 
+/** Once that has been said, the next wish is for what was done before. */
+function refuse({ tr }: EditorState, replay: Replay, dispatch: Parameters<Command>[1]): true {
+  dispatch?.(tr.setMeta(key, replay));
+  if (dispatch) tell(refusal("history/not-undone"));
+  return true;
+}
+
 const replaying =
   (from: Replay["from"]): Command =>
   (state, dispatch) => {
     const { letters, [from]: steps } = upToDate(key.getState(state) as Steps);
     for (const [index, step] of [...steps.entries()].reverse()) {
-      if (from === "done" && isOverwritten(letters, step.changes, step.since)) return false;
-      const back = withoutChanges(letters, step.changes, step.since);
+      const { changes, since, left } = step;
+      const isWhole = from === "undone" || !left || !isOverwritten(letters, changes, since);
+      const back = isWhole ? withoutChanges(letters, changes, since) : withoutWords(letters, changes, since, left);
+      if (!back) return refuse(state, { from, index, letters, changes: new Map() }, dispatch);
       if (back.changes.size === 0) continue;
       const replay: Replay = { from, index, ...back };
       const transaction = takeOver(state, docWith(back.letters)).setMeta(key, replay);
