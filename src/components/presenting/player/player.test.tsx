@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { Player } from "components/presenting/player/views";
-import { slide } from "playground/stories/slides/samples";
+import { image, slide } from "playground/stories/slides/samples";
 import { act } from "react";
-import { show, startStore } from "tests/support/frame";
+import { click, show, startStore } from "tests/support/frame";
 import { expect, test, vi } from "vitest";
 
 const slides = [slide([]), slide([])];
@@ -29,4 +29,21 @@ test("reactions are counted for the slide, one's own stands out, and each button
   expect(onReactionToggle.mock.calls).toEqual([["heart"], ["thumbs-up"]]);
   await click('[aria-label="next"]');
   expect(counters()).toEqual([]);
+});
+
+test("the slide is bright again when somebody deletes the picture that was brought forward", async () => {
+  startStore({});
+  const [picture, other] = [image([0, 0, 400, 400]), image([500, 0, 400, 400])];
+  const stored = slide([picture, other]);
+  const player = (children = stored.children) => (
+    <Player documentId="deck" slides={[{ ...stored, children }]} featureFlags={{ focusEffect: true }} />
+  );
+  const { render } = await show(player());
+  const forward = () => document.querySelectorAll(".highlight-backdrop.zoom-center, .block-highlighted").length;
+  await click(`[data-test-id="${picture.id}"]`);
+  expect(forward()).toBe(2);
+  await render(player([picture]));
+  expect(forward()).toBe(2);
+  await render(player([other]));
+  expect(forward()).toBe(0);
 });

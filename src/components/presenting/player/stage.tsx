@@ -58,6 +58,11 @@ function useDrawnSlide(state: PlayerState, stored: ResolvedSlide | undefined) {
     const clip = { videoRef, paused, atStart, chromeless: focusEffect, onTogglePause };
     return slide && preparePlayerSlide(slide, { focusEffect, highlight, onHighlightChange, clip });
   }, [slide, focusEffect, highlight, onHighlightChange, videoRef, paused, atStart, onTogglePause]);
+  const hasForward = drawn?.children.some((child) => child.highlight);
+  useEffect(() => {
+    // Somebody has deleted what was forward.
+    if (highlight && !hasForward) onHighlightChange(undefined);
+  }, [highlight, hasForward, onHighlightChange]);
   const backdrop = useCallback(
     () => slide && <HighlightBackdrop slide={slide} highlight={highlight} onHighlightChange={onHighlightChange} />,
     [slide, highlight, onHighlightChange],
