@@ -98,3 +98,26 @@ test("a click brings a picture forward and puts it back, and a link leads to its
   await counts(page, "3 / 3");
   expect(app.errors).toEqual([]);
 });
+
+test("a clicker turns the slides though somebody has clicked into a film, and into a page once the pointer has left it", async () => {
+  const embeds = ["https://player.vimeo.com/video/1", "https://board.example/"].map((url) =>
+    block("embed", [100, 100, 500, 300], { url }),
+  );
+  const at = playerAt(await deckOf(...embeds.map((one) => [one]), []));
+  const { page } = await ostrel.open({ as: "mara", at });
+  await page.route(/vimeo|board/, (route) =>
+    route.fulfill({ contentType: "text/html", body: `<input style="position: fixed; inset: 0; width: 100%">` }),
+  );
+  await page.reload();
+  const field = (number: number) => page.getByTestId(id(number)).frameLocator("iframe").locator("input");
+  await field(1001).click();
+  await page.keyboard.press("PageDown");
+  await counts(page, "2 / 3");
+
+  await field(2001).click();
+  await page.keyboard.type("Why?");
+  expect(await field(2001).inputValue()).toBe("Why?");
+  await page.mouse.move(5, 300);
+  await page.keyboard.press("PageDown");
+  await counts(page, "3 / 3");
+});

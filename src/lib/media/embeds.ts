@@ -120,3 +120,8 @@ export function isEmbeddableUrl(url: string): boolean {
   const page = webPage(url);
   return page !== undefined && playerAddress(page) !== undefined;
 }
+
+/** Its provider's player can start by itself. */
+export function isFilm(url: string): boolean {
+  return embedAddress(url, { autoplay: true }) !== embedAddress(url);
+}

@@ -2,6 +2,7 @@ import { useSwipe } from "components/kit/hooks";
 import { listen } from "headless/listen";
 import { useEventCallback, useMergedRefs } from "headless/refs";
 import { useWindow } from "headless/window";
+import { isFilm } from "lib/media/embeds";
 import { clamp } from "lib/number";
 import { useEffect, useRef, useState } from "react";
 import type { RefObject } from "views";
@@ -32,6 +33,20 @@ interface KeyOptions {
   readonly rests?: (event: KeyboardEvent) => boolean;
 }
 
+/** A foreign page that was clicked gets all keys. A film needs none, any other only while the pointer is there. */
+function useKeysOfPages(byPointer: RefObject<boolean>): void {
+  const window = useWindow();
+  useEffect(() => {
+    const takeBack = ({ type, target }: Event) => {
+      const frame = window.document.activeElement as HTMLIFrameElement | null;
+      if (!byPointer.current || frame?.localName !== "iframe") return;
+      if (type === "mousemove" ? target !== frame : isFilm(frame.src)) frame.blur();
+    };
+    // The frame keeps the focus if it is taken back before "blur" has ended.
+    return listen(window, { mousemove: takeBack, blur: (event) => setTimeout(takeBack, 0, event) });
+  }, [window, byPointer]);
+}
+
 /** Binds keys: action, then its keys as the DOM names them. Keys typed into a field stay there. */
 export function useKeyboardShortcuts<Action extends string>(
   target: Document | RefObject,
@@ -41,7 +56,8 @@ export function useKeyboardShortcuts<Action extends string>(
 ): void {
   // A button that has the focus only because it was clicked must not take Space from the slides, nor, once keys turn
   // them, wear the focus's frame before the audience, or leave full screen at Enter. An open panel needs it for Escape.
-  const byPointer = useRef(false);
+  const byPointer = useRef(true);
+  useKeysOfPages(byPointer);
   const keydown = useEventCallback((event: KeyboardEvent) => {
     if (event.key === "Tab") byPointer.current = false;
     if (event.ctrlKey || event.metaKey || event.altKey || rests?.(event)) return;
