@@ -639,7 +639,10 @@ test("an open presentation goes on to its end without network, every picture and
   expect(missed).toEqual([]);
 
   const typeface = (window: Page) => window.locator("body").evaluate((body) => getComputedStyle(body).fontFamily);
-  expect(await typeface(await openSpeakerView(page))).toBe(await typeface(page));
+  const speakerView = await openSpeakerView(page);
+  expect(await typeface(speakerView)).toBe(await typeface(page));
+  // Fails where the file doesn't come.
+  expect(await speakerView.evaluate(async () => (await document.fonts.load("1em Lato")).length)).toBeGreaterThan(0);
 });
 
 test("a deck that was only opened in the editor can be presented without network, with its photos", async () => {

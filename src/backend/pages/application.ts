@@ -21,12 +21,13 @@ function stageConfig(backend: Backend): Reply {
 }
 
 async function staticFile(backend: Backend, request: WebRequest): Promise<Reply> {
-  const hasHashedName = request.params.rest?.startsWith("assets/");
+  // Fonts keep their names, but without network a speaker view opens only with those that needn't be asked for again.
+  const isLasting = /^(?:assets|fonts)\//.test(request.params.rest ?? "");
   const file = await requestedFile(request, backend.options.webDir);
   const headers = {
     // The application's page lies among them.
     ...(/\.html$/i.test(file) && { "x-frame-options": "DENY" }),
-    ...(hasHashedName && { "cache-control": cachedForAYear }),
+    ...(isLasting && { "cache-control": cachedForAYear }),
   };
   return compressedFileReply(request, file, headers);
 }
