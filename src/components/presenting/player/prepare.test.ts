@@ -9,6 +9,7 @@ const linked = text("paragraph", place, '<p><a target="_blank" href="https://exa
 test.each<[string, ResolvedBlock | ResolvedGroup, "interactive" | "highlightable" | "neither"]>([
   ["a picture", image(place), "highlightable"],
   ["a picture that is left out", image(place, { focus: { type: "none" } }), "neither"],
+  ["a picture that fills the slide", image([0, 0, 1920, 1080]), "neither"],
   ["a picture with a link", image(place, { link: { url: "https://example.org" } }), "interactive"],
   ["a text", text("paragraph", place, "Words"), "neither"],
   ["a text with a link", linked, "interactive"],

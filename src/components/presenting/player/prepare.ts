@@ -2,7 +2,7 @@ import type { PlayerState } from "components/presenting/player/types";
 import type { PlayerClip } from "components/slides/block/clip/types";
 import type { DrawnBlock, DrawnGroup, Highlight } from "components/slides/block/types";
 import type { DrawnSlide } from "components/slides/slide/views";
-import { maxX, maxY, minX, minY, move, overlaps, rotatedBounds } from "lib/geometry";
+import { maxX, maxY, minX, minY, move, normalizedArea, overlaps, rotatedBounds } from "lib/geometry";
 import { isBlankHtml } from "model/rich-html";
 import type { BlockId, EdgeRect, ResolvedBlock, ResolvedGroup, ResolvedSlide } from "model/types";
 import type { MouseEvent } from "react";
@@ -16,7 +16,8 @@ export function isInteractive(child: Child): boolean {
 }
 
 export function isHighlightable(child: Child): boolean {
-  if (isInteractive(child)) return false;
+  // What fills the slide would only hide the words on it.
+  if (isInteractive(child) || normalizedArea(child.frame) > 0.95) return false;
   if (child.kind === "group") return true;
   if (child.type === "sticker" || child.type === "text" || child.focus?.type === "none") return false;
   return child.type !== "shape" || !isBlankHtml(child.body);
