@@ -1,11 +1,12 @@
-import { maxY, move, overlaps } from "lib/geometry";
+import { maxY, move, overlaps, rectWidth } from "lib/geometry";
 import { htmlFormats, sanitizeRichHtml } from "model/rich-html";
 import { pixelFrame } from "model/slide-size";
-import type { Block, TemplateAnnotation } from "model/types";
+import type { Block, ImageBlock, TemplateAnnotation } from "model/types";
 import { isText, wordsOf } from "slide-design/blocks";
 import { annotations, options, photo, slide, targetSlides, text } from "slide-design/layout-suggestions/fixtures";
 import { rankedSuggestions, runPipeline } from "slide-design/layout-suggestions/pipeline";
 import { mirrorSlide } from "slide-design/layout-suggestions/pipeline/stage/enhance";
+import { transferPair } from "slide-design/layout-suggestions/pipeline/stage/placing";
 import { transitionSteps } from "slide-design/layout-suggestions/pipeline/stage/transitions";
 import type { PipelineOptions } from "slide-design/layout-suggestions/types";
 import { type FlatSlide, flattenSlide } from "slide-design/slides";
@@ -94,6 +95,15 @@ test.for([
 ] as const)("a picture %s", async ([, pictureFn, focalPoint]) => {
   const [idea] = await ideasFor([title, paragraph("Beds"), own], {}, { pictureFn });
   expect(idea?.children[0]).toMatchObject({ url: own.url, focalPoint, frame: pixelFrame(1000, 0, 920, 1080) });
+});
+
+test("a cut-out fills another's place and keeps off the edges of a photo's", () => {
+  const cutOut = { ...photo("lamp", [0, 0, 300, 300]), removeBackground: true };
+  const place = photo("place", [960, 0, 960, 1080]);
+  const widthIn = (target: ImageBlock) =>
+    rectWidth(transferPair(cutOut, target, slide("target", [target])).placed?.frame ?? target.frame);
+  expect(widthIn({ ...place, removeBackground: true })).toBeCloseTo(0.5);
+  expect(widthIn(place)).toBeCloseTo(0.42);
 });
 
 test("a background picture stays behind, or fills a free place", async () => {

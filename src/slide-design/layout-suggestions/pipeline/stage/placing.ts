@@ -18,9 +18,9 @@ export function isPhoto(block: Block): block is ImageBlock {
   return block.type === "image" && !block.removeBackground && !isRecolorable(block) && !isFixedAspectSource(block.url);
 }
 
-/** Whole, and in its own proportions. */
+/** Whole, and in its own proportions. Only a photo's place may reach the slide's edge. */
 function placeImage(block: ResolvedBlock, place: Block): ResolvedBlock | undefined {
-  const margin = normalizedArea(place.frame) < 0.1 ? 0 : undefined;
+  const margin = isPhoto(place) && normalizedArea(place.frame) >= 0.1 ? undefined : 0;
   if (normalizedArea(block.frame) === 0) return undefined;
   return { ...block, id: place.id, frame: fitFrameCentered(block.frame, place.frame, margin) };
 }
