@@ -59,7 +59,7 @@ export const SpeakerViewPopup: View<PopupProps> = ({ onOpened, onClosed, childre
     }
     startMeasure("measure/open-speaker-view", "speaker-view-shown", { data: { version: 2 } });
     const next = openSpeakerWindow();
-    dispatch(next ? ["alerts/close", BLOCKED] : ["alerts/show", { type: BLOCKED, open }]);
+    dispatch(next ? ["alerts/close", BLOCKED] : ["alerts/show", { type: BLOCKED, open, timeout: 8000 }]);
     setOpened(next ?? {});
   });
 
