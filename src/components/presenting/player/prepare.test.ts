@@ -1,4 +1,5 @@
-import { isHighlightable, isInteractive, withAutoGroups } from "components/presenting/player/prepare";
+import { withAutoGroups } from "components/presenting/player/auto-groups";
+import { isHighlightable, isInteractive } from "components/presenting/player/prepare";
 import type { ResolvedBlock, ResolvedGroup } from "model/types";
 import { block, group, html, image, type Place, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, test } from "vitest";

@@ -2,12 +2,12 @@ import type { PlayerState } from "components/presenting/player/types";
 import type { PlayerClip } from "components/slides/block/clip/types";
 import type { DrawnBlock, DrawnGroup, Highlight } from "components/slides/block/types";
 import type { DrawnSlide } from "components/slides/slide/views";
-import { maxX, maxY, minX, minY, move, normalizedArea, overlaps, rotatedBounds } from "lib/geometry";
+import { normalizedArea } from "lib/geometry";
 import { isBlankHtml } from "model/rich-html";
-import type { BlockId, EdgeRect, ResolvedBlock, ResolvedGroup, ResolvedSlide } from "model/types";
+import type { ResolvedBlock, ResolvedGroup, ResolvedSlide } from "model/types";
 import type { MouseEvent } from "react";
 
-type Child = ResolvedBlock | ResolvedGroup;
+export type Child = ResolvedBlock | ResolvedGroup;
 
 export function isInteractive(child: Child): boolean {
   if (child.kind === "group") return child.children.some(isInteractive);
@@ -21,49 +21,6 @@ export function isHighlightable(child: Child): boolean {
   if (child.kind === "group") return true;
   if (child.type === "sticker" || child.type === "text" || child.focus?.type === "none") return false;
   return child.type !== "shape" || !isBlankHtml(child.body);
-}
-
-function boundingFrame(frames: readonly EdgeRect[]): EdgeRect {
-  return {
-    xStart: Math.min(...frames.map(minX)),
-    xEnd: Math.max(...frames.map(maxX)),
-    yStart: Math.min(...frames.map(minY)),
-    yEnd: Math.max(...frames.map(maxY)),
-  };
-}
-
-function groupOf(first: ResolvedBlock, members: readonly ResolvedBlock[]): ResolvedGroup {
-  const frame = boundingFrame(members.map((member) => member.frame));
-  const children = members.map((member) => ({ ...member, frame: move(member.frame, [-frame.xStart, -frame.yStart]) }));
-  return { id: `xx${first.id.slice(2)}`, kind: "group", frame, children };
-}
-
-/** Something else lies on one of them: brought forward, or only up to the highest of them, it would cover that. */
-function isCovered(members: readonly ResolvedBlock[], children: readonly Child[]): boolean {
-  const below: EdgeRect[] = [];
-  return children.some((child) => {
-    const bounds = rotatedBounds(child);
-    if (child.kind === "group" || !members.includes(child)) return below.some((member) => overlaps(member, bounds));
-    below.push(bounds);
-    return false;
-  });
-}
-
-/** Each set of blocks becomes a group, where the highest of them lay. */
-export function withAutoGroups(slide: ResolvedSlide, sets: Iterable<Iterable<BlockId>>): ResolvedSlide {
-  let { children } = slide;
-  for (const set of sets) {
-    const ids = new Set(set);
-    const members = children.filter((child) => child.kind === "block").filter(({ id }) => ids.has(id));
-    const [first] = members;
-    if (!first || isCovered(members, children)) continue;
-    const taken = new Set<Child>(members);
-    children = children.flatMap((child) => {
-      if (child === members.at(-1)) return groupOf(first, members);
-      return taken.has(child) ? [] : child;
-    });
-  }
-  return { ...slide, children };
 }
 
 export interface Preparation extends Pick<PlayerState, "highlight" | "onHighlightChange"> {

@@ -3,7 +3,7 @@ import { SvgIcon } from "components/kit/icon/views";
 import { SlideLayers } from "components/presenting/layers/views";
 import { HighlightBackdrop } from "components/presenting/player/highlight";
 import { useSwipeNavigation } from "components/presenting/player/hooks";
-import { preparePlayerSlide, withAutoGroups } from "components/presenting/player/prepare";
+import { preparePlayerSlide } from "components/presenting/player/prepare";
 import type { PlayerState } from "components/presenting/player/types";
 import { classes } from "headless/attributes";
 import { useEventCallback, useMergedRefs } from "headless/refs";
@@ -33,18 +33,17 @@ const SwipeHint: View<{ progress: number }> = ({ progress }) => {
   );
 };
 
-type Detection = typeof import("slide-design/group-detection/core");
+type Grouping = typeof import("components/presenting/player/auto-groups");
 
-/** What repeats on the slide comes forward as one. */
 function useAutoGroups(slide: ResolvedSlide | undefined, enabled: boolean): ResolvedSlide | undefined {
-  const [detection, setDetection] = useState<Detection>();
+  const [grouping, setGrouping] = useState<Grouping>();
   useEffect(() => {
     // Without it, blocks come forward one by one.
-    if (enabled) import("slide-design/group-detection/core").then(setDetection, () => undefined);
+    if (enabled) import("components/presenting/player/auto-groups").then(setGrouping, () => undefined);
   }, [enabled]);
   return useMemo(
-    () => (slide && enabled && detection ? withAutoGroups(slide, detection.detectGroups(slide) ?? []) : slide),
-    [slide, enabled, detection],
+    () => (slide && enabled && grouping ? grouping.withAutoGroups(slide, grouping.detectGroups(slide) ?? []) : slide),
+    [slide, enabled, grouping],
   );
 }
 
