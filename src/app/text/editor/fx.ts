@@ -29,7 +29,12 @@ regEventDb("text-editor/set-focused", (db, id, focused) => {
   const { activeId, reports } = textEditors(db);
   if (focused && id === activeId) return updateTextEditors(db, { focused });
   if (focused) return updateTextEditors(withoutDetour(db), { activeId: id, focused, openStep: undefined });
-  return id === activeId && reports[id] ? updateTextEditors(db, { focused }) : db;
+  if (id !== activeId || !reports[id]) return db;
+  // A slide's notes stay open when somebody leaves them: what is written there later is another step.
+  const isLeft = entityById(db, id)?.kind === "slide";
+  return isLeft
+    ? updateTextEditors(withoutDetour(db), { focused, openStep: undefined })
+    : updateTextEditors(db, { focused });
 });
 
 regEventDb("text-editor/closed", (db, id) => {

@@ -37,13 +37,18 @@ interface KeyOptions {
 function useKeysOfPages(byPointer: RefObject<boolean>): void {
   const window = useWindow();
   useEffect(() => {
-    const takeBack = ({ type, target }: Event) => {
+    const takeBackIf = (isFree: (frame: HTMLIFrameElement) => boolean) => {
       const frame = window.document.activeElement as HTMLIFrameElement | null;
-      if (!byPointer.current || frame?.localName !== "iframe") return;
-      if (type === "mousemove" ? target !== frame : isFilm(frame.src)) frame.blur();
+      if (byPointer.current && frame?.localName === "iframe" && isFree(frame)) frame.blur();
     };
-    // The frame keeps the focus if it is taken back before "blur" has ended.
-    return listen(window, { mousemove: takeBack, blur: (event) => setTimeout(takeBack, 0, event) });
+    return listen(window, {
+      mousemove({ target, movementX, movementY }) {
+        // Browsers also tell of a pointer that rests while the slide below it changes.
+        if (movementX !== 0 || movementY !== 0) takeBackIf((frame) => frame !== target);
+      },
+      // The frame keeps the focus if it is taken back before "blur" has ended.
+      blur: () => setTimeout(takeBackIf, 0, ({ src }: HTMLIFrameElement) => isFilm(src)),
+    });
   }, [window, byPointer]);
 }
 
