@@ -60,6 +60,9 @@ function withoutSurplus(mine: string, current: string, before: string, rest: str
   return withoutWords(rest, (word, previous) => strays.has(word) || (word === previous && doubles.has(word)));
 }
 
+/** Signs that go on with a sentence, where none is. */
+const strays = (html: string) => html.match(/(?:<p>|[.,;:!?]) ?[,;:]/g) ?? [];
+
 /** The op as it takes nothing from what has been written since: it could be taken back. Nothing when it can't. */
 export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some | undefined {
   const { attribute, oldValue, value } = op;
@@ -85,7 +88,7 @@ export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some
   // A line that the step had added goes with its words.
   const lines = countLines(mine) - countLines(before) - (countLines(now) - countLines(left));
   const rest = lines > 0 ? withoutEmptied(now, left, lines) : left;
-  if (rest === now) return undefined;
+  if (rest === now || strays(rest).length > strays(now).length) return undefined;
   // The way back leads to the text of now, and not to words that others have deleted.
   return { ...op, oldValue: current, value: rest };
 }

@@ -15,8 +15,6 @@ import {
 } from "app/text/editor/letters";
 import { isEqual } from "lib/equal";
 import { cleanMerge } from "model/entities/clean-merge";
-import { isSentence } from "model/rich-html/changes";
-import { splitWords } from "model/rich-html/tokens";
 
 /** What others have changed since stays. */
 function lookBack(now: Look, before: Look, after: Look): Look {
@@ -87,33 +85,30 @@ function backAlready(before: Letters, after: Letters, since: number): ReadonlySe
   return found;
 }
 
-const isWritten = (change?: Change) => change !== undefined && !change.before;
 const isOfWord = ({ text }: Letter) => /\S/.test(text);
 const isTheirs = (letter: Letter, since: number) =>
   letter.number >= since && !letter.isOwn && isShown(letter) && isOfWord(letter);
 
-/** Whether others have written since among what the step has changed, or have gone on with its sentence. */
-function areOthersWithin(letters: Letters, changes: Changes, since: number): boolean {
-  const isChanged = ({ number }: Letter) => changes.has(number);
-  const last = letters.findLastIndex(isChanged);
-  const lineEnd = letters.findIndex(({ look }, index) => index > last && look.line);
-  const written = textOf(letters.filter(({ number }) => isWritten(changes.get(number))));
-  const end = isSentence(splitWords(written)) ? lineEnd : last;
-  const within = letters.slice(letters.findIndex(isChanged), end < 0 ? undefined : end);
-  return within.some((letter) => isTheirs(letter, since));
+/** Whether others have gone on with the step's sentence behind a comma, which would be left alone. */
+function areOthersInSentence(letters: Letters, changes: Changes, since: number): boolean {
+  const shown = letters.filter(isShown);
+  return shown.some(
+    (letter, index) =>
+      /[,;:]/.test(letter.text) && isTheirs(letter, since) && changes.has(shown[index - 1]?.number ?? since),
+  );
 }
 
 /**
- * Whether others have rewritten what the step has written: letter by letter, the rest of it would go from among their
- * words, and older ones would come back beside the rest of a word.
+ * Whether somebody has deleted what others wrote there: letter by letter, a part of a word would be left, or old words
+ * would come back among new ones.
  */
 export function isOverwritten(letters: Letters, changes: Changes, since: number): boolean {
-  const words = letters.filter(isOfWord);
-  const written = words.filter(({ number }) => isWritten(changes.get(number)));
-  const isReplaced = words.some(({ isGone, number }) => isGone && changes.get(number)?.before !== undefined);
-  const isLeft = (letter: Letter) => isTheirs(letter, since) || (isShown(letter) && written.includes(letter));
-  if (written.some(({ isTaken }) => isTaken) && (isReplaced || words.some(isLeft))) return true;
-  return isReplaced && areOthersWithin(letters, changes, since);
+  const isDeleted = ({ isGone, number }: Letter) => isGone && changes.get(number)?.before !== undefined;
+  return (
+    letters.some(({ isTaken }) => isTaken) ||
+    (letters.some(isDeleted) && letters.some((letter) => isTheirs(letter, since))) ||
+    areOthersInSentence(letters, changes, since)
+  );
 }
 
 /** `since`: the number of the first letter that others can have written meanwhile. */

@@ -88,6 +88,7 @@ it.each([
   ["<p>|Take the blue bus|</p>", "Take any bus, or walk", ["Take any good bus, or walk"], "Take the blue bus"],
   ["<p>one|</p>", " tow three", ["one two three"], "one two three"],
   ["<p>|Our plan|</p>", "Sales grew in March", ["Sales grew in March and April"], "Sales grew in March and April"],
+  ["<p>Beans.|</p>", " And soup", ["Beans. And soup, with bread"], "Beans. And soup, with bread"],
   ["<p>Tell us| more</p>", " by Thursday", ["Tell us by Friday more"], "Tell us by Friday more"],
   ["<p>Go. Ask about the |boxes|.</p>", "crates", ["Go."], "Go."],
 ])("in %s undoes %j by whole words or not at all where a colleague has corrected it", (html, own, saved, undone) => {
@@ -110,6 +111,25 @@ it("undoes one step with each press, also below one that a colleague has rewritt
     "<p>Coffee and Tea at four. Ask Nadia.</p>",
     "<p>Tea at four. Ask Nadia.</p>",
   ]);
+});
+
+it("undoes a step after all, and below others, once a colleague has taken back what stood against it", () => {
+  const { run, type, typeAtStart, receive } = editor("<p>Tea at four.|</p>");
+  type(" Ask Omar.");
+  receive("<p>Tea at four. Ask Nadia.</p>");
+  expect(run(undo)).toBe("<p>Tea at four. Ask Nadia.</p>");
+  typeAtStart("More ");
+  receive("<p>More Tea at four. Ask Omar.</p>");
+  expect([undo, undo].map(run)).toEqual(["<p>Tea at four. Ask Omar.</p>", "<p>Tea at four.</p>"]);
+});
+
+it("brings a deleted point back to its line beside one that a colleague has brought back", () => {
+  const { run, select, receive } = editor("<p>one|</p><p>two</p><p>three</p>");
+  select(4, 9);
+  run(commands.deleteBackward);
+  receive("<p>three</p>");
+  receive("<p>one</p><p>three</p>");
+  expect(run(undo)).toBe("<p>one</p><p>two</p><p>three</p>");
 });
 
 it.each([

@@ -34,6 +34,8 @@ interface Step {
   readonly selection: SelectionBookmark;
   /** The text that it has led to. */
   readonly left?: Letters;
+  /** It couldn't be undone, and hasn't been tried again since others have changed the text. */
+  readonly isRefused?: boolean;
 }
 
 /** What is written on from there without a pause belongs to the newest step. */
@@ -66,6 +68,11 @@ interface Replay {
   readonly changes: Changes;
 }
 
+interface Refusal {
+  /** The index of the step. */
+  readonly refused: number;
+}
+
 const MOST_STEPS = 120;
 const PAUSE_MS = 250;
 
@@ -96,6 +103,11 @@ function upToDate(steps: Steps): Steps {
   return { ...steps, letters, unread: undefined, done: done.with(-1, step) };
 }
 
+/** Once that has been said, the next wish is for what was done before. */
+function withRefusal(steps: Steps, { refused }: Refusal): Steps {
+  return { ...steps, done: steps.done.map((step, index) => (index === refused ? { ...step, isRefused: true } : step)) };
+}
+
 function withReplay(steps: Steps, replay: Replay, old: EditorState, now: EditorState): Steps {
   const { letters: before, done, undone } = steps;
   const { from, index, changes } = replay;
@@ -103,8 +115,9 @@ function withReplay(steps: Steps, replay: Replay, old: EditorState, now: EditorS
   const { letters } = written(replay.letters, now.doc, lettersBefore(now.doc, now.selection.from));
   const selection = old.selection.getBookmark();
   const step = { changes, since: before.length, doc: old.doc, selection, left: letters };
+  const isKept = (one: Step, at: number) => at < index || (at > index && one.isRefused);
   return from === "done"
-    ? { letters, done: done.slice(0, index), undone: [...undone, step] }
+    ? { letters, done: done.filter(isKept), undone: [...undone, step] }
     : { letters, done: [...done, step], undone: undone.slice(0, index) };
 }
 
@@ -114,6 +127,7 @@ function withOthers(steps: Steps, old: EditorState, now: EditorState): Steps {
   const isKept = wordBefore(now.selection).endsWith(wordBefore(old.selection));
   return {
     ...steps,
+    done: steps.done.map((step) => (step.isRefused ? { ...step, isRefused: false } : step)),
     letters: received(steps.letters, now.doc, [before ?? 0, after ?? 0]),
     end: isKept && end?.caret === old.selection.from ? { ...end, caret: now.selection.from } : undefined,
   };
@@ -133,7 +147,8 @@ function stayAtEnd({ selection: { empty, $head } }: EditorState, now: EditorStat
 /** `pressedAt`: the key that it comes from. */
 function follow(transaction: Transaction, steps: Steps, old: EditorState, now: EditorState, pressedAt?: number): Steps {
   const { doc, docChanged, time } = transaction;
-  const replay = transaction.getMeta(key) as Replay | undefined;
+  const replay = transaction.getMeta(key) as Replay | Refusal | undefined;
+  if (replay && "refused" in replay) return withRefusal(upToDate(steps), replay);
   if (replay) return withReplay(upToDate(steps), replay, old, now);
   if (!docChanged) return steps;
   if (transaction.getMeta("addToHistory") === false) return withOthers(upToDate(steps), old, now);
@@ -149,22 +164,20 @@ function follow(transaction: Transaction, steps: Steps, old: EditorState, now: E
   return { ...next, letters, done: [...done.slice(-MOST_STEPS), step] };
 }
 
-/** Once that has been said, the next wish is for what was done before. */
-function refuse({ tr }: EditorState, replay: Replay, dispatch: Parameters<Command>[1]): true {
-  dispatch?.(tr.setMeta(key, replay));
-  if (dispatch) tell(refusal("history/not-undone"));
-  return true;
-}
-
 const replaying =
   (from: Replay["from"]): Command =>
   (state, dispatch) => {
     const { letters, [from]: steps } = upToDate(key.getState(state) as Steps);
     for (const [index, step] of [...steps.entries()].reverse()) {
-      const { changes, since, left } = step;
+      const { changes, since, left, isRefused } = step;
+      if (isRefused) continue;
       const isWhole = from === "undone" || !left || !isOverwritten(letters, changes, since);
       const back = isWhole ? withoutChanges(letters, changes, since) : withoutWords(letters, changes, since, left);
-      if (!back) return refuse(state, { from, index, letters, changes: new Map() }, dispatch);
+      if (!back) {
+        dispatch?.(state.tr.setMeta(key, { refused: index }));
+        if (dispatch) tell(refusal("history/not-undone"));
+        return true;
+      }
       if (back.changes.size === 0) continue;
       const replay: Replay = { from, index, ...back };
       const transaction = takeOver(state, docWith(back.letters)).setMeta(key, replay);
