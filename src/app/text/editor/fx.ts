@@ -26,15 +26,12 @@ regEventFx("text-editor/state-changed", ({ db }, id, report) => {
 });
 
 regEventDb("text-editor/set-focused", (db, id, focused) => {
-  const { activeId, reports } = textEditors(db);
-  if (focused && id === activeId) return updateTextEditors(db, { focused });
-  if (focused) return updateTextEditors(withoutDetour(db), { activeId: id, focused, openStep: undefined });
-  if (id !== activeId || !reports[id]) return db;
+  const { activeId, reports, focused: wasFocused } = textEditors(db);
   // A slide's notes stay open when somebody leaves them: what is written there later is another step.
-  const isLeft = entityById(db, id)?.kind === "slide";
-  return isLeft
-    ? updateTextEditors(withoutDetour(db), { focused, openStep: undefined })
-    : updateTextEditors(db, { focused });
+  const isBack = !wasFocused && entityById(db, id)?.kind === "slide";
+  if (focused && id === activeId && !isBack) return updateTextEditors(db, { focused });
+  if (focused) return updateTextEditors(withoutDetour(db), { activeId: id, focused, openStep: undefined });
+  return id === activeId && reports[id] ? updateTextEditors(db, { focused }) : db;
 });
 
 regEventDb("text-editor/closed", (db, id) => {
