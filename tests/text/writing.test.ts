@@ -2209,5 +2209,13 @@ it("saves notes to the slide that they were typed on, and shows a colleague's", 
   await page.getByText("Speaker notes", { exact: true }).click();
   await press(editor, "Backspace", "Control+Shift+z");
   await eventually(() => notes.textContent()).toBe("Theirs!");
+  for (const words of [" One.", " Two."]) {
+    await notes.click();
+    await press(editor, "Control+End");
+    await page.keyboard.type(words);
+    await page.getByText("Speaker notes", { exact: true }).click();
+  }
+  await press(editor, "Control+z");
+  await eventually(() => notes.textContent()).toBe("Theirs! One.");
   expect([(await editor.app.sub("document/slide-ids")).length, editor.app.errors]).toEqual([2, []]);
 });
