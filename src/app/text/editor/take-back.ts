@@ -130,6 +130,14 @@ export function withoutChanges(letters: Letters, changes: Changes, since: number
   return { letters: result, changes: back };
 }
 
+const wordsIn = (letters: Letters) => textOf(letters.filter(isShown)).split(/\s+/);
+
+/** Whether there are words that were in none of the others. */
+export function isTorn(letters: Letters, others: readonly Letters[]): boolean {
+  const known = new Set(others.flatMap(wordsIn));
+  return wordsIn(letters).some((word) => !known.has(word));
+}
+
 /**
  * The same by whole words, where others have rewritten some of the step's. `left`: as the step had left the text. Nothing
  * when what others have written wouldn't make sense without it.

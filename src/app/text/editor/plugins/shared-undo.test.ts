@@ -215,3 +215,47 @@ it("goes back through every text that there was, and forth again", () => {
     ).toEqual(later);
   }
 });
+
+const writing =
+  (words: string): Command =>
+  ({ tr }, dispatch) => {
+    dispatch?.(tr.insertText(words));
+    return true;
+  };
+
+it("leaves no part of a word, whatever two people write in one text and take back by turns", () => {
+  const sentences = ["Water the trees", "Ask our neighbours first", "Count cars at noon", "Read it aloud"];
+  for (let seed = 1; seed <= 400; seed++) {
+    let random = seed * 7919;
+    const below = (limit: number) => {
+      random = (random * 48271) % 2147483647;
+      return random % limit;
+    };
+    const start = sentences.slice(0, 2).map((line) => `<p>${line}</p>`);
+    const people = [editor(start.join("")), editor(start.join(""))] as const;
+    const known = new Set([...sentences, "", "more often green"].flatMap((line) => line.split(" ")));
+    const story = [start.join("")];
+    for (let count = 0; count < 8; count++) {
+      const [me, other] = below(2) === 0 ? people : people.toReversed();
+      const words = [...(story.at(-1) ?? "").matchAll(/[^<>\s]+(?=[^<>]*<\/p>)/g)];
+      const word = words[below(words.length)];
+      // Tags take one place each.
+      const from = word ? (story.at(-1) ?? "").slice(0, word.index).replace(/<[^>]+>/g, "|").length : 1;
+      const deed = below(5);
+      if (deed < 2) me?.select(from, from + (word?.[0].length ?? 0));
+      if (deed === 2) me?.select(from, from);
+      const commandOf = [writing("green"), writing(sentences[below(4)] ?? ""), writing("more often "), undo, redo][
+        deed
+      ];
+      const text = me?.run(asOwn(commandOf as Command)) ?? "";
+      other?.receive(text);
+      story.push(text);
+      const torn = text.split(/<[^>]+>|\s/).filter((one) => !known.has(one));
+      expect(torn, `${seed}: ${story.join("\n")}`).toEqual([]);
+      expect(
+        other?.run(() => false),
+        story.join("\n"),
+      ).toBe(text);
+    }
+  }
+});

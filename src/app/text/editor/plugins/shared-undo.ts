@@ -11,7 +11,7 @@ import {
   written,
 } from "app/text/editor/letters";
 import { lettersBefore, positionBehind, takeOver, wordBefore } from "app/text/editor/replace";
-import { isOverwritten, withoutChanges, withoutWords } from "app/text/editor/take-back";
+import { isOverwritten, isTorn, withoutChanges, withoutWords } from "app/text/editor/take-back";
 import type { Node } from "prosemirror-model";
 import {
   type Command,
@@ -69,6 +69,7 @@ interface Replay {
 }
 
 interface Refusal {
+  readonly from: Replay["from"];
   /** The index of the step. */
   readonly refused: number;
 }
@@ -104,9 +105,10 @@ function upToDate(steps: Steps): Steps {
 }
 
 /** Once that has been said, the next wish is for what was done before. */
-function withRefusal(steps: Steps, { refused }: Refusal): Steps {
-  return { ...steps, done: steps.done.map((step, index) => (index === refused ? { ...step, isRefused: true } : step)) };
-}
+const withRefusal = (steps: Steps, { refused, from }: Refusal): Steps => ({
+  ...steps,
+  [from]: steps[from].map((step, index) => (index === refused ? { ...step, isRefused: true } : step)),
+});
 
 function withReplay(steps: Steps, replay: Replay, old: EditorState, now: EditorState): Steps {
   const { letters: before, done, undone } = steps;
@@ -171,11 +173,14 @@ const replaying =
     for (const [index, step] of [...steps.entries()].reverse()) {
       const { changes, since, left, isRefused } = step;
       if (isRefused) continue;
-      const isWhole = from === "undone" || !left || !isOverwritten(letters, changes, since);
-      const back = isWhole ? withoutChanges(letters, changes, since) : withoutWords(letters, changes, since, left);
+      const byLetters = withoutChanges(letters, changes, since);
+      const isOfOthers =
+        (from === "done" && isOverwritten(letters, changes, since)) ||
+        isTorn(byLetters.letters, [letters, withoutChanges(left ?? letters, changes, since).letters]);
+      const back = isOfOthers && left ? withoutWords(letters, changes, since, left) : byLetters;
       if (!back) {
-        dispatch?.(state.tr.setMeta(key, { refused: index }));
-        if (dispatch) tell(refusal("history/not-undone"));
+        dispatch?.(state.tr.setMeta(key, { refused: index, from }));
+        if (dispatch) tell(refusal(from === "done" ? "history/not-undone" : "history/not-redone"));
         return true;
       }
       if (back.changes.size === 0) continue;
