@@ -197,7 +197,10 @@ test("on a phone the places are a page, a row opens the reader, and nobody gets 
   await app.page.getByRole("button", { name: /Notifications/ }).click();
   await eventually(() => app.address).toContain("/app/notifications/");
   await press(app, "Back");
-  await app.page.getByRole("link", { name: /Board meeting, May/ }).last().click();
+  await app.page
+    .getByRole("link", { name: /Board meeting, May/ })
+    .last()
+    .click();
   await eventually(() => app.address).toContain("/app/reader/");
   await app.goto({ name: "new-in-workspace", params });
   await app.page.getByTestId("use-template-button").first().waitFor();
