@@ -115,6 +115,8 @@ test("a clicker turns the slides though somebody has clicked into a film, and in
   await counts(page, "2 / 3");
 
   await field(2001).click();
+  // It gets the keys a moment after the click.
+  await eventually(() => field(2001).evaluate((input) => input.ownerDocument.hasFocus())).toBe(true);
   await page.keyboard.type("Why?");
   expect(await field(2001).inputValue()).toBe("Why?");
   await page.mouse.move(5, 300);

@@ -99,8 +99,8 @@ function areOthersInSentence(letters: Letters, changes: Changes, since: number):
 }
 
 /**
- * Whether somebody has deleted what others wrote there: letter by letter, a part of a word would be left, or old words
- * would come back among new ones.
+ * Whether one of them has deleted where the other has written: letter by letter, a part of a word would be left, or old
+ * words would come back among new ones.
  */
 export function isOverwritten(letters: Letters, changes: Changes, since: number): boolean {
   const isDeleted = ({ isGone, number }: Letter) => isGone && changes.get(number)?.before !== undefined;

@@ -42,10 +42,7 @@ function useKeysOfPages(byPointer: RefObject<boolean>): void {
       if (byPointer.current && frame?.localName === "iframe" && isFree(frame)) frame.blur();
     };
     return listen(window, {
-      mousemove({ target, movementX, movementY }) {
-        // Browsers also tell of a pointer that rests while the slide below it changes.
-        if (movementX !== 0 || movementY !== 0) takeBackIf((frame) => frame !== target);
-      },
+      mousemove: ({ target }) => takeBackIf((frame) => frame !== target),
       // The frame keeps the focus if it is taken back before "blur" has ended.
       blur: () => setTimeout(takeBackIf, 0, ({ src }: HTMLIFrameElement) => isFilm(src)),
     });
