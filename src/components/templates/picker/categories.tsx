@@ -40,9 +40,11 @@ export const CategoryFilters: View<FiltersProps> = ({ categories, selectedKey, o
   const offset = startOf(position) - swiped;
   const swipeRef = useSwipe({
     onSwiping: (_, [x]) => overflows && setSwiped(x),
-    onSwiped() {
+    onSwiped(_, [x]) {
+      // A quick finger has gone before the row is drawn where it led.
+      const end = startOf(position) - (overflows ? x : 0);
       const near = filters.flatMap((_, index) => [position - index, position + index]);
-      setPosition(near.reduce((a, b) => (Math.abs(startOf(b) - offset) < Math.abs(startOf(a) - offset) ? b : a)));
+      setPosition(near.reduce((a, b) => (Math.abs(startOf(b) - end) < Math.abs(startOf(a) - end) ? b : a)));
       setSwiped(0);
     },
   });
