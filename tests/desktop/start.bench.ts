@@ -14,6 +14,8 @@ import { expect, onTestFinished, test } from "vitest";
 
 /** A page that the test tool is attached to takes a tenth of a second longer to load, for which nobody else waits. */
 const HANDS_OFF_MS = 1500;
+/** One start takes a fifth longer than the next: of fewer, both sides seldom have a good one. */
+const ROUNDS = 12;
 
 /** When its first letters stood there, by the browser's clock; the application's once it has shown its first page. */
 function drawnAt(page: Page): Promise<number> {
@@ -56,17 +58,18 @@ test.skipIf(process.platform !== "linux")("from the start to the first usable pa
   await new AppWindow(await first.window("/app/dashboard"), PAGE_ORIGIN).ready();
   await first.quit();
 
-  const { executablePath, args } = installedBrowser();
+  const { args } = installedBrowser();
   const emptyProfile = path.join(machine.home, "empty");
   const emptyPage = "data:text/html,Empty";
-  const flags = [...args, `--user-data-dir=${emptyProfile}`, "--remote-debugging-port=0", emptyPage];
-  const openBrowser = () => spawn(executablePath, flags, { env: machine.env, stdio: "ignore" });
+  const flags = [...args, `--user-data-dir=${emptyProfile}`, emptyPage];
+  // By the same program as the application's, which takes some time itself.
+  const openBrowser = () => spawn(machine.browser, flags, { env: machine.env, stdio: "ignore" });
   // A new profile takes longer once, as the application's did.
   await timeToWindow(openBrowser, emptyProfile, emptyPage);
 
   // In turns, so that both meet the same load.
   const [empty, signedIn]: [number[], number[]] = [[], []];
-  for (let round = 0; round < 5; round++) {
+  for (let round = 0; round < ROUNDS; round++) {
     empty.push(await timeToWindow(openBrowser, emptyProfile, emptyPage));
     const profile = path.join(machine.userData, "browser");
     signedIn.push(await timeToWindow(() => machine.run().child, profile, `${PAGE_ORIGIN}/app/dashboard`));

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { image, shape, text } from "playground/stories/slides/samples";
-import { createDeck, openEditor } from "tests/editor/support";
+import { createDeck, median, openEditor } from "tests/editor/support";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { workspace } from "tests/support/documents";
 import { expect, test } from "vitest";
@@ -32,8 +32,6 @@ async function costsOf({ page, context }: AppWindow, keys: readonly string[]): P
   await session.detach();
   return costs.sort((a, b) => a - b);
 }
-
-const median = (ascending: readonly number[]) => ascending[ascending.length >> 1] ?? Number.NaN;
 
 test("the next of 300 slides shows within two frames", async () => {
   const deck = await createDeck(ostrel, ...Array.from({ length: 300 }, (_, index) => slideOf(index)));

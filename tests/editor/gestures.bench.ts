@@ -2,7 +2,7 @@ import type { SlideChild } from "app/editor/operations/edit";
 import type { Point } from "lib/geometry";
 import { shape, text } from "playground/stories/slides/samples";
 import type { Locator } from "playwright-core";
-import { createDeck, type Editor, openEditor } from "tests/editor/support";
+import { createDeck, type Editor, median, openEditor } from "tests/editor/support";
 import { setUpOstrel } from "tests/support/browser";
 import { expect, it } from "vitest";
 
@@ -113,9 +113,13 @@ it("drags in a deck of 300 slides at the cost of one of 3", async () => {
     const { editor, block } = await openOn(crowd(50), ...Array.from({ length: count - 1 }, () => crowd(8)));
     grips.push({ ...(await grip(editor, block)), costs: [] as number[] });
   }
-  // In turns, so that whatever else the machine does falls on both.
-  for (let turn = 0; turn < TURNS; turn++) for (const { round, costs } of grips) costs.push(await round());
-  const [few = 0, many = 0] = grips.map(({ costs }) => Math.min(...costs));
-  console.log(`A move costs ${few.toFixed(2)} ms with 3 slides, ${many.toFixed(2)} ms with 300`);
-  expect(many / few).toBeLessThanOrEqual(1.3);
+  // In turns, so that whatever else the machine does falls on both. That halves or doubles the cost of a round, but
+  // seldom between one and the next.
+  for (let turn = 0; turn < 2 * TURNS; turn++) for (const { round, costs } of grips) costs.push(await round());
+  const [few = [], many = []] = grips.map(({ costs }) => costs);
+  const ratio = median(many.map((cost, turn) => cost / (few[turn] ?? 0)));
+  console.log(
+    `A move costs ${median(few).toFixed(2)} ms with 3 slides, ${median(many).toFixed(2)} ms with 300: ${ratio.toFixed(2)} times`,
+  );
+  expect(ratio).toBeLessThanOrEqual(1.3);
 });

@@ -1,5 +1,5 @@
 import { image, shape, text } from "playground/stories/slides/samples";
-import { createDeck, type Editor, openEditor } from "tests/editor/support";
+import { createDeck, type Editor, median, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { expect, test } from "vitest";
 
@@ -12,7 +12,6 @@ const slideOf = (index: number) => [
   ...[0, 1, 2, 3, 4].map((column) => shape("wide-shape-2", [110 + column * 340, 860, 320, 120])),
 ];
 
-const median = (values: readonly number[]) => values.toSorted((a, b) => a - b)[values.length >> 1] ?? 0;
 const painted = ({ page }: Editor) =>
   page.evaluate(() => new Promise((done) => requestAnimationFrame(() => setTimeout(done))));
 

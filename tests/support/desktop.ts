@@ -45,10 +45,16 @@ export class Machine {
   /** On a new profile the browser runs once without a window; the one to attach to is asked for one. */
   private readonly windowAsked = path.join(this.home, "window-asked");
   private readonly portFile = path.join(this.userData, "browser", "DevToolsActivePort");
+  /** The installed one, which lets itself be attached to. */
+  readonly browser: string;
   readonly env: NodeJS.ProcessEnv;
   private readonly started: ChildProcess[] = [];
 
   constructor(display: Display, env: NodeJS.ProcessEnv = {}) {
+    this.browser = this.program(
+      "browser",
+      `case "$*" in *--remote-debugging-pipe*--app=*) rm -f "${this.portFile}" ;; esac\ncase "$*" in *--app=*) : > "${this.windowAsked}" ;; esac\nexec "${installedBrowser().executablePath}" --remote-debugging-port=0 "$@"`,
+    );
     this.env = {
       ...process.env,
       ...display.env,
@@ -58,10 +64,7 @@ export class Machine {
       DBUS_SESSION_BUS_ADDRESS: "disabled:",
       PATH: `${path.join(this.home, "bin")}:${process.env.PATH}`,
       OSTREL_PORT: "0",
-      OSTREL_BROWSER: this.program(
-        "browser",
-        `case "$*" in *--remote-debugging-pipe*--app=*) rm -f "${this.portFile}" ;; esac\ncase "$*" in *--app=*) : > "${this.windowAsked}" ;; esac\nexec "${installedBrowser().executablePath}" --remote-debugging-port=0 "$@"`,
-      ),
+      OSTREL_BROWSER: this.browser,
       ...env,
     };
     this.program("xdg-open", `echo "$1" >> "${this.home}/opened"`);
