@@ -160,6 +160,15 @@ test("every configured link leads to a page", async () => {
   }
 });
 
+test("the pages' style sheet finds all its fonts", async () => {
+  const sheet = new URL("/pages/styles.css", backend.url);
+  const fonts = (await (await fetch(sheet)).text()).matchAll(/url\(([^)]+\.woff2)\)/g);
+  const statuses = await Promise.all(
+    [...fonts].map(async ([, path = ""]) => (await fetch(new URL(path, sheet))).status),
+  );
+  expect(new Set(statuses)).toEqual(new Set([200]));
+});
+
 test("flags name only what is on, with its variant", async () => {
   const { toggles }: FlagAnswer = await (await fetch(`${backend.url}/flags?appName=ostrel`)).json();
   const variants = Object.fromEntries(toggles.map(({ name, variant }) => [name, variant.name]));

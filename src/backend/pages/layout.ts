@@ -66,8 +66,13 @@ const kitSheets = [
   "display/callout/styles",
 ];
 
+const { resolve } = createRequire(import.meta.url);
+
+const fonts = ["lato/400", "lato/700", "outfit/800"];
+
 const styleSheet = perBackend(() =>
   [
+    ...fonts.map((font) => resolve(`@fontsource/${font}.css`)),
     ...kitSheets.map((name) => fileURLToPath(new URL(`../../components/kit/${name}.css`, import.meta.url))),
     resourcePath("pages.css"),
   ]
@@ -77,7 +82,19 @@ const styleSheet = perBackend(() =>
 
 const iconFile = fileURLToPath(new URL("../../../resources/public/favicon.svg", import.meta.url));
 
-const fonts = ["lato/files/lato-latin-400", "lato/files/lato-latin-700", "outfit/files/outfit-latin-800"];
+/** Where the packages' own sheets look for them. */
+const fontRoutes = fonts.flatMap((font) => {
+  const [family, weight] = font.split("/");
+  return ["latin", "latin-ext"].map((subset): Route => {
+    const name = `${family}-${subset}-${weight}-normal.woff2`;
+    const file = resolve(`@fontsource/${family}/files/${name}`);
+    return {
+      method: "GET",
+      path: `/pages/files/${name}`,
+      handle: (_, request) => fileReply(request, file, { "cache-control": cachedForAYear }),
+    };
+  });
+});
 
 export const layoutRoutes: readonly Route[] = [
   {
@@ -86,12 +103,5 @@ export const layoutRoutes: readonly Route[] = [
     handle: (backend) => ({ status: 200, headers: { "content-type": "text/css" }, body: styleSheet(backend) }),
   },
   { method: "GET", path: "/pages/favicon.svg", handle: (_, request) => fileReply(request, iconFile) },
-  ...fonts.map((font): Route => {
-    const file = createRequire(import.meta.url).resolve(`@fontsource/${font}-normal.woff2`);
-    return {
-      method: "GET",
-      path: `/pages/${font.split("/").at(-1)}.woff2`,
-      handle: (_, request) => fileReply(request, file, { "cache-control": cachedForAYear }),
-    };
-  }),
+  ...fontRoutes,
 ];
