@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { once } from "node:events";
+import type { ObjectMap } from "api/objects";
 import { type ChannelName, channelName } from "api/realtime";
 import { id } from "model/entities/fixtures";
 import Pusher from "pusher-js";
@@ -108,6 +109,20 @@ it("shows members to each other under the backend's names, and takes who loses t
   await mara.push(documentId, [setOp(id(1001), "opacity", 1)]);
   await eventually(() => expect(updates.events()).toEqual(["subscription_succeeded", "subscription_error"]));
   expect(updates.heard).not.toContainEqual(["update", { version: 2 }]);
+});
+
+it("tells those who are there, and who comes later, of somebody's new picture", async () => {
+  const channel = channelName(["presence-manager", "document", (await mara.createDeck()).documentId]);
+  const { clientId } = await listen(mara, channel);
+  const keyspace = ["editor", mara.client.personalEditorId] as const;
+  const witness = await listen(mara, channel);
+  const [infoId = "", info] = Object.entries(await mara.live(keyspace, "user-info"))[0] ?? [];
+  const picture = `https://pictures.example/${randomUUID()}`;
+  await mara.write(keyspace, { [infoId]: { data: { ...info, picture }, meta: { type: "user-info" } } } as ObjectMap);
+  const added = ["pusher:member_added", { id: clientId, info: expect.objectContaining({ clientId, picture }) }];
+  await eventually(() => expect(witness.heard).toContainEqual(added));
+  const [[, list] = []] = (await listen(mara, channel)).heard;
+  expect(list).toMatchObject({ members: { [clientId]: { picture } } });
 });
 
 it("has the others greet a window again that comes back before its old connection is found dead", async () => {

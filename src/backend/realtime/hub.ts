@@ -1,6 +1,7 @@
 // Who listens to which channel. It lives in memory: after a restart clients connect again and pull.
 import type { ChannelName, ChannelSubject, PresenceMember, ServerFrame, SubscriptionRefusal } from "api/realtime";
 import { type Backend, perBackend } from "backend/context";
+import { displayName, getPerson } from "backend/people/people";
 import { rightsOn, versionOf } from "backend/realtime/channels";
 import type { UserId } from "model/types";
 
@@ -15,10 +16,14 @@ export interface Subscription {
   /** Absent on "global", which needs no right. */
   readonly grant?: { readonly subject: ChannelSubject; readonly userId: UserId; rights: string };
   /** On presence channels. A window may be there by several connections. */
-  readonly member?: PresenceMember;
+  member?: PresenceMember;
 }
 
 const channelsOf = perBackend(() => new Map<ChannelName, Set<Subscription>>());
+
+function allSubscriptions(backend: Backend): readonly Subscription[] {
+  return [...channelsOf(backend).values()].flatMap((subscribers) => [...subscribers]);
+}
 
 export function subscribersOf(backend: Backend, channel: ChannelName): readonly Subscription[] {
   return [...(channelsOf(backend).get(channel) ?? [])];
@@ -48,6 +53,21 @@ export function refuse(listener: Listener, channel: ChannelName, error: string, 
   });
 }
 
+function introduce(backend: Backend, channel: ChannelName, member: PresenceMember): void {
+  const data = JSON.stringify({ user_id: member.clientId, user_info: member });
+  broadcast(backend, { event: "pusher_internal:member_added", channel, data });
+}
+
+/** The person's windows are introduced again, under the new name and picture. */
+export function refreshMember(backend: Backend, userId: UserId): void {
+  const person = getPerson(backend, userId);
+  for (const subscription of allSubscriptions(backend)) {
+    if (subscription.member?.userId !== userId) continue;
+    subscription.member = { ...subscription.member, displayName: displayName(person), picture: person.picture };
+    introduce(backend, subscription.channel, subscription.member);
+  }
+}
+
 export function join(backend: Backend, subscription: Subscription): void {
   const { listener, channel, member } = subscription;
   leave(backend, listener, channel);
@@ -57,10 +77,7 @@ export function join(backend: Backend, subscription: Subscription): void {
     return;
   }
   // Also of a window whose old connection hasn't been found dead yet: it has forgotten what the others told.
-  if (member) {
-    const data = JSON.stringify({ user_id: member.clientId, user_info: member });
-    broadcast(backend, { event: "pusher_internal:member_added", channel, data });
-  }
+  if (member) introduce(backend, channel, member);
   const channels = channelsOf(backend);
   channels.set(channel, (channels.get(channel) ?? new Set()).add(subscription));
   listener.subscriptions.set(channel, subscription);
@@ -91,9 +108,7 @@ export function reviewRights(
   backend: Backend,
   isConcerned: (grant: NonNullable<Subscription["grant"]>) => boolean,
 ): void {
-  for (const { listener, channel, grant } of [...channelsOf(backend).values()].flatMap((subscribers) => [
-    ...subscribers,
-  ])) {
+  for (const { listener, channel, grant } of allSubscriptions(backend)) {
     if (!grant || !isConcerned(grant)) continue;
     const rights = rightsOn(backend, grant.subject, grant.userId);
     if (rights === grant.rights) continue;

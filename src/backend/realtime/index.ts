@@ -6,7 +6,7 @@ import type { SocketRoute } from "backend/http/route";
 import { authorizeChannel } from "backend/realtime/authorization";
 import { documentIdOf } from "backend/realtime/channels";
 import { Connection } from "backend/realtime/connection";
-import { announceVersion, broadcast, reviewRights, subscribersOf } from "backend/realtime/hub";
+import { announceVersion, broadcast, refreshMember, reviewRights, subscribersOf } from "backend/realtime/hub";
 import type { UserId } from "model/types";
 import { WebSocketServer } from "ws";
 
@@ -61,6 +61,7 @@ export const realtime: Feature = {
       if (keyspace[0] === "user-vspace") reviewPerson(backend, keyspace[1]);
     },
     "folder-access-changed": (backend, { userId }) => reviewPerson(backend, userId),
+    "person-changed": (backend, { userId }) => backend.db.afterCommit(() => refreshMember(backend, userId)),
     "person-leaving": (backend, { userId }) => reviewPerson(backend, userId),
   },
   stop(backend) {

@@ -8,7 +8,9 @@ import type { Style, View } from "views";
 
 /** Frame in the colour of the person followed, with their avatar: a click stops following. */
 export const FollowMarker: View = () => {
-  const user = useSub("presence/followed-user");
+  const followed = useSub("presence/followed-user");
+  // Without a connection nobody is there, and they are still followed.
+  const user = useSub("presence/user", followed?.clientId ?? "") ?? followed;
   if (!user) return null;
   const name = user.displayName || t("canvas/somebody");
   return (
