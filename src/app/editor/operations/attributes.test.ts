@@ -164,16 +164,16 @@ const sized = (em: number, words: string) => `<span style="font-size:${em}em">${
 
 it.each<[string, string, AppEvent, { readonly fontSize: number; readonly body: string }]>([
   [
-    "a larger size keeps the large words large",
+    "a step keeps the large words large",
     `<p>${sized(3, "31")}</p><p>nights</p>`,
-    ["editor/set-attributes", [id(2)], { fontSize: 2 }],
-    { fontSize: 2, body: `<p>${sized(3, "31")}</p><p>nights</p>` },
+    ["editor/step-font-size", [id(2)], 1],
+    { fontSize: 1.2, body: `<p>${sized(3, "31")}</p><p>nights</p>` },
   ],
   [
-    "the size that the text has already evens them out",
+    "a chosen size is that of all words",
     `<p>${sized(3, "31")}</p><p>nights</p>`,
-    ["editor/set-attributes", [id(2)], { fontSize: 1 }],
-    { fontSize: 1, body: "<p><span>31</span></p><p>nights</p>" },
+    ["editor/set-attributes", [id(2)], { fontSize: 2 }],
+    { fontSize: 2, body: "<p><span>31</span></p><p>nights</p>" },
   ],
   [
     "words that have all been given one size get the size asked for",

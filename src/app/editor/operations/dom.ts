@@ -5,18 +5,16 @@ import { fitColumnsToMinimums, resizeTable } from "app/data/table/resize";
 import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
 import { attributesFor, withCompanions } from "app/editor/operations/companions";
 import { currentTheme } from "app/editor/operations/edit";
-import { fontSizeOf, holdsText } from "app/editor/operations/formats";
 import { laidOut } from "app/editor/operations/layout";
-import { commonSize, styleAttributes, withoutMarks } from "app/editor/operations/marks";
+import { styleAttributes, withoutMarks } from "app/editor/operations/marks";
 import { shapeTextScale } from "app/slides/block/dom";
 import { restyleBlock } from "app/slides/text-style/dom";
 import type { AppState } from "app/state";
 import { without } from "lib/collections";
-import { center, move, normalize, rectWidth, rotatePoint, roundTo, unlessSame } from "lib/geometry";
+import { center, move, normalize, rectWidth, rotatePoint, unlessSame } from "lib/geometry";
 import { alignResizedRect } from "model/block/core";
 import { relayout } from "model/chart/core";
 import { isBlankHtml, sanitizeRichHtml } from "model/rich-html";
-import { BASE_FONT_SIZE } from "model/slide-size";
 import { defaultTheme } from "model/theme/core";
 import type {
   Block,
@@ -91,14 +89,6 @@ export function refitToContent<Target extends Block>(
     : fitToContent(after, theme);
 }
 
-/** Larger and smaller words grow with their block. Asked for the size that it has, all take that one. */
-function keepsSizes(block: Block, { fontSize }: BlockAttributes, theme: ResolvedTheme): boolean {
-  if (fontSize === undefined || block.type === "table" || !holdsText(block)) return false;
-  // As exact as the fields show it.
-  const shown = (size: number) => roundTo(size * BASE_FONT_SIZE, 1);
-  return commonSize(block.body) === undefined && shown(fontSize) !== shown(fontSizeOf(block, theme));
-}
-
 /** With all that belongs together: the frame a text needs, cleared marks, the nearest weight, colour or gradient. */
 export function withAttributes<Target extends Block>(
   state: AppState,
@@ -110,8 +100,7 @@ export function withAttributes<Target extends Block>(
   const names = Object.keys(given);
   if (names.length === 0) return block;
   const family = (name: string) => readSub("fonts/family", name);
-  const hidden = keepsSizes(block, given, theme) ? names.filter((name) => name !== "fontSize") : names;
-  const changed = withCompanions(withoutMarks(block, hidden), given, { theme, family });
+  const changed = withCompanions(withoutMarks(block, names), given, { theme, family });
   return names.some((name) => ROOM_ATTRIBUTES.includes(name)) ? refitToContent(block, changed, theme) : changed;
 }
 

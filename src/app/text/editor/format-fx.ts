@@ -1,7 +1,5 @@
 // Formatting of the selection in the editor that has the focus, or had it last.
-import { entityById } from "app/documents/entities/core";
 import type { BlockAttributes } from "app/editor/operations/attributes";
-import { commonSize, htmlWithout } from "app/editor/operations/marks";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import { installFontFaces } from "app/slides/fonts/dom";
 import {
@@ -20,7 +18,7 @@ import { asOwnStep } from "app/text/editor/plugins/shared-undo";
 import { baseFormats } from "app/text/editor/subs";
 import { cssValue, px } from "lib/css";
 import { fontCssName } from "model/text-style";
-import type { TextAttributes, TextBlock } from "model/types";
+import type { TextAttributes } from "model/types";
 import type { Command } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import type { EffectMap } from "store/effects";
@@ -88,13 +86,6 @@ regEventFx("text-editor/set-color", (context, { color, ...tracking }) =>
 
 const sizeInEm = (context: Context, fontSize: number) => inEm(fontSize, baseOf(context).fontSize || 1);
 
-/** A size that is given to selected words is meant for each; those inside would grow with their block instead. */
-function evenWords({ db }: Context): Pick<TextBlock, "body"> {
-  const block = entityById(db, textEditors(db).activeId ?? "");
-  const body = block && "body" in block ? block.body : undefined;
-  return body && commonSize(body) === undefined ? { body: htmlWithout(body, ["fontSize"]) } : {};
-}
-
 // In pixels, since the preview lies inside the sizes that the text has already.
 regEventFx("text-editor/preview-font-size", (context, fontSize) => {
   const em = sizeInEm(context, fontSize);
@@ -104,7 +95,7 @@ regEventFx("text-editor/preview-font-size", (context, fontSize) => {
 regEventFx(
   "text-editor/set-font-size",
   (context, { fontSize, ...tracking }) =>
-    wholeBlock(context, { fontSize, ...evenWords(context) }, tracking) ??
+    wholeBlock(context, { fontSize }, tracking) ??
     format(context, setFormats({ fontSize: sizeInEm(context, fontSize) }, { fontSize: 1 }), tracking),
 );
 

@@ -20,7 +20,7 @@ interface FontSizeProps {
   readonly onChange: (fontSize: number, via: ValueSource) => void;
   /** Ends the preview, as on Escape. */
   readonly onCancel: () => void;
-  /** Where sizes differ: each goes on from its own. */
+  /** Each text or word goes on from its own. */
   readonly onStep?: (direction: 1 | -1) => void;
   readonly tooltipPlacement?: "top" | "bottom";
 }
@@ -57,15 +57,11 @@ export const FontSizeControl: View<FontSizeProps> = (props) => {
     change(size, via);
   }
   const step = (direction: 1 | -1) => () => {
-    if (shown === undefined) {
+    if (onStep && shown === pixels) {
       leaveField(document);
       closeList();
-      onStep?.(direction);
-      return;
-    }
-    const next = nextStep(fontSizes, shown, direction);
-    // Choosing the size that is there already would take the words' own sizes away.
-    if (next !== shown || shown !== pixels) choose(next, "stepper");
+      onStep(direction);
+    } else if (shown !== undefined) choose(nextStep(fontSizes, shown, direction), "stepper");
   };
   return (
     <Tooltip label={t("toolbar/font-size")} placement={tooltipPlacement}>

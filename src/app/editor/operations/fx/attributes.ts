@@ -2,7 +2,7 @@
 import { makeTransaction, withTransaction } from "app/documents/entities/core";
 import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
 import { makeRoom, withRoomBelow } from "app/editor/operations/below-texts";
-import { refitShapeText, withAttributes, withLayout } from "app/editor/operations/dom";
+import { refitShapeText, refitToContent, withAttributes, withLayout } from "app/editor/operations/dom";
 import {
   blocksIn,
   endPreview,
@@ -20,6 +20,7 @@ import { inEvenLetters } from "app/editor/operations/even-letters";
 import { missingFonts } from "app/editor/operations/fonts";
 import { fontSizeOf, formatToggle, holdsText } from "app/editor/operations/formats";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
+import { commonSize } from "app/editor/operations/marks";
 import { withPieRoom } from "app/editor/operations/pie-room";
 import { refitted } from "app/editor/operations/refit";
 import { addTitleRename, type Room, storePlaces, withArrangement, withRoom } from "app/editor/operations/text";
@@ -144,7 +145,12 @@ regEventFx("editor/step-font-size", ({ db }, ids, direction, tracking) => {
     if (!holdsText(block)) return block;
     const size = fontSizeOf(block, theme);
     const fontSize = nextFontSize(size, direction);
-    return fontSize === size ? block : withAttributes(db, block, { fontSize }, theme);
+    if (fontSize === size) return block;
+    const hasSeveralSizes = block.type !== "table" && commonSize(block.body) === undefined;
+    // Larger and smaller words grow with their block.
+    return hasSeveralSizes
+      ? refitToContent(block, { ...block, fontSize }, theme)
+      : withAttributes(db, block, { fontSize }, theme);
   });
   return store(db, ids, whereWordsEnd(db, change), { name: "attributeSet", attributes: ["fontSize"], ...tracking });
 });
