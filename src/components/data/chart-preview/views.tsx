@@ -25,7 +25,11 @@ export const ChartPreview: View<{ chart: Partial<ChartAttributes>; width: number
   });
   return (
     slide && (
-      <Slide slide={{ ...slide, children: [block], backgroundImage: undefined }} {...{ width, documentId }} preview />
+      <Slide
+        slide={{ ...slide, children: [block], backgroundImage: undefined, showSlideNumber: undefined }}
+        {...{ width, documentId }}
+        preview
+      />
     )
   );
 };
