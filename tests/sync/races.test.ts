@@ -100,6 +100,16 @@ test.each<[string, Gesture[], Gesture, Gesture[], object]>([
   expect([faultsOf(entities, deckId), drawn(entities, slide)]).toEqual([[], expected]);
 });
 
+test("a new block gets the size that it is given, though the last digits of its place were reckoned anew", async () => {
+  const { documentId: deckId } = await mara.createDeck(workspace, { entities: start });
+  const block = at(d, 0.1);
+  const reckoned = { ...block.frame, xEnd: block.frame.xEnd - 1e-16 };
+  const wider = { ...block.frame, xEnd: 0.4 };
+  await mara.push(deckId, add(slide, block)(start(deckId)));
+  await mara.push(deckId, [{ op: "set", entity: d, attribute: "frame", oldValue: reckoned, value: wider }]);
+  expect((await mara.snapshot(deckId)).data.entities[d]).toMatchObject({ frame: wider });
+});
+
 test.each(["styleApplied", "styleEdited", "stylesRemoved"])(
   "a change marked %s leaves a text where a colleague's longer words have pushed it",
   async (change) => {

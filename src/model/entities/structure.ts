@@ -1,7 +1,7 @@
 // Which list holds a block. Changes made at the same time can leave it in two, or in one that its frame isn't meant for.
 import { isEqual } from "lib/equal";
 import { roundTo } from "lib/geometry";
-import { attributesOf } from "model/entities/apply";
+import { attributesOf, isSameValue } from "model/entities/apply";
 import type { Earlier } from "model/entities/group-races";
 import { memberToSlide, slideToMember } from "model/entities/groups";
 import { asList } from "model/entities/lists";
@@ -52,7 +52,7 @@ export function staleFrames(before: EntityMap, ops: readonly Op[]): readonly Set
   return [...first.values()].filter((op) => {
     const block = before[op.entity];
     const isPlaced = block?.kind === "block" || block?.kind === "group";
-    return isPlaced && op.oldValue !== undefined && !isEqual(block.frame, op.oldValue);
+    return isPlaced && op.oldValue !== undefined && !isSameValue(op, block.frame, op.oldValue);
   });
 }
 
