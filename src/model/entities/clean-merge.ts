@@ -6,25 +6,38 @@ import { mergedValue, type Write } from "model/entities/merge";
 import { corrected } from "model/rich-html/anew";
 import { stepsBack, takeBack, takeBackLetters, withoutEmptied, withRewritten } from "model/rich-html/take-back";
 import { takeBackLines } from "model/rich-html/take-back-lines";
-import { hasLetter, isLine, readTokens, withoutWords, wordsOf, writeTokens } from "model/rich-html/tokens";
+import { hasLetter, isLine, readTokens, tagsOf, withoutWords, wordsOf, writeTokens } from "model/rich-html/tokens";
 import { isCells, replacesWritten } from "model/table/follow";
 
 /** Each compares whole texts. */
 const MOST_STEPS = 20;
 
+type Words = readonly string[];
+
 const withoutFormats = (word: string) => word.replace(/^(?:<[^<>]*>)+/, "");
 
 const countLines = (html: string) => readTokens(html).filter(isLine).length;
 
+/** Whether the word is still there with all formats that others have given it. */
+function keepsFormats(word: string, ...texts: readonly [own: Words, now: Words, left: Words]): boolean {
+  const isSameWord = (other: string) => withoutFormats(other) === withoutFormats(word);
+  const [own = [], now = [], left = []] = texts.map((words) => words.filter(isSameWord));
+  const theirs = surplus(tagsOf(word), own.flatMap(tagsOf));
+  return left.length >= now.length && left.some((other) => theirs.every((format) => other.includes(format)));
+}
+
 /** Words may have changed places. One of `mine` may go with the format that somebody has given it, as may a line with its list. */
 function losesOthersWords(mine: string, current: string, rest: string): boolean {
-  const [own, left] = [wordsOf(mine), wordsOf(rest)];
+  const [own, now, left] = [wordsOf(mine), wordsOf(current), wordsOf(rest)];
   const [ownWords, leftWords] = [new Set(own.map(withoutFormats)), new Set(left.map(withoutFormats))];
-  const lost = surplus(surplus(wordsOf(current), own), left).map(withoutFormats);
-  const words = lost.filter((text) => !isLine({ text, look: "" }));
+  const lost = surplus(surplus(now, own), left);
+  const words = lost.filter((word) => !isLine({ text: withoutFormats(word), look: "" }));
   return (
     lost.length - words.length > Math.max(0, countLines(current) - countLines(rest)) ||
-    words.some((word) => !ownWords.has(word) || leftWords.has(word))
+    words.some((word) => {
+      const text = withoutFormats(word);
+      return !ownWords.has(text) || (leftWords.has(text) && !keepsFormats(word, own, now, left));
+    })
   );
 }
 
@@ -74,8 +87,9 @@ export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some
     const restored = mergedValue(merged, { attribute, oldValue: value, value: oldValue });
     return (attribute === "data" ? hasSameRows : isEqual)(restored, current) ? op : undefined;
   }
-  if (merged === value) return { ...op, oldValue: current };
   const [written, old] = [oldValue, value].map((text) => (typeof text === "string" ? text : "")) as [string, string];
+  if (merged === value && (current === value || !losesOthersWords(written, current, old)))
+    return { ...op, oldValue: current };
   // Written as what is taken back from it, so that the two compare.
   const now = writeTokens(readTokens(current));
   const apart = takeBackLines(written, now, old) ?? takeBackLetters(written, now, old);

@@ -6,6 +6,9 @@ import type { EntityMap, Op, Transaction } from "model/types";
 import { expect, it } from "vitest";
 
 const html = (text: string) => (text.startsWith("<") ? text : `<p>${text}</p>`);
+/** In the order in which the editor writes the formats. */
+const styled = (text: string, ...styles: readonly string[]) =>
+  styles.reduceRight((inner, style) => `<span style="${style}">${inner}</span>`, text);
 const write = (attribute: string, oldValue: string | undefined, value: string | undefined) =>
   ({ op: "set", entity: "e", attribute, oldValue, value }) as Op;
 const after = (entities: EntityMap, ...ops: readonly Op[]) => applyTransactions(entities, [{ ops } as Transaction]);
@@ -26,6 +29,13 @@ it.each([
   ["a letter that one deletes in front of what another writes", "soupone", "souponly one", "souone", "souonly one"],
   ["a word that one begins in place of another in front of a third", "red one", "red xone", "blone", "blxone"],
   ["words beside one that is half bold", "t<b>wo</b>", "one t<b>wo</b>", "t<b>wo</b> three", "one t<b>wo</b> three"],
+  [
+    "formats of one word",
+    "one two",
+    `one ${styled("two", "color:red")}`,
+    `one ${styled("two", "font-weight:700")}`,
+    `one ${styled("two", "color:red", "font-weight:700")}`,
+  ],
   ["the same correction", "teh end", "the end", "the end", "the end"],
   ["the same letter within a word, and another word", "color end", "colour end", "colour end one", "colour end one"],
   ["the same word in front of another", "a box", "a big box", "a big box", "a big box"],
@@ -359,6 +369,26 @@ it.each([
   const rest = after(current, ...back);
   expect(rest).toEqual(holding("body", lines(undone)));
   expect(after(rest, ...uncontestedOps(rest, invertOps(back)))).toEqual(current);
+});
+
+it.each([
+  // A word of one's own, as a colleague has it since, and what undo leaves
+  ["another format", styled("two", "color:red"), styled("two", "color:red", "font-weight:700"), "font-weight:700"],
+  ["the same format", styled("two", "color:red"), styled("two", "color:plum"), "color:plum"],
+  ["both", styled("two", "color:red"), styled("two", "color:plum", "font-weight:700"), "color:plum", "font-weight:700"],
+])("takes back only its own format where a colleague has given the word %s", (_, mine, theirs, ...left) => {
+  const [old, own, now, undone] = ["two", mine, theirs, styled("two", ...left)].map((word) =>
+    html(`one ${word} three`),
+  );
+  const current = holding("body", now);
+  const back = uncontestedOps(current, invertOps([write("body", old, own)]));
+  const rest = after(current, ...back);
+  expect(rest).toEqual(holding("body", undone));
+  expect(after(rest, ...uncontestedOps(rest, invertOps(back)))).toEqual(current);
+  // Once the colleague has taken theirs back, too.
+  const theirStep = write("body", own, now);
+  const plain = after(rest, ...uncontestedOps(rest, invertOps([theirStep])));
+  expect(plain).toEqual(holding("body", back.length > 0 ? html("one two three") : own));
 });
 
 it("undoes and redoes only its own words", () => {

@@ -1,6 +1,6 @@
 import { cssValue } from "lib/css";
 
-const TEXT_PROPERTIES = [
+export const TEXT_PROPERTIES = [
   "color",
   "font-family",
   "font-size",

@@ -2,7 +2,18 @@
 // began with. Every window and the backend do so by themselves, and come to the same text.
 import { type Change, changedStretch, changesOf } from "model/rich-html/changes";
 import { mergeLetters, type Writing } from "model/rich-html/letters";
-import { hasLetter, isLine, isWord, readTokens, splitWords, type Token, writeTokens } from "model/rich-html/tokens";
+import {
+  type Formats,
+  formatsOf,
+  hasLetter,
+  isLine,
+  isWord,
+  rankOf,
+  readTokens,
+  splitWords,
+  type Token,
+  writeTokens,
+} from "model/rich-html/tokens";
 import type { RichTextHtml } from "model/types";
 
 export const textsOf = (tokens: readonly Token[]) => tokens.map(({ text }) => text);
@@ -129,8 +140,17 @@ function both(base: readonly Token[], earlier: readonly Token[], later: readonly
   return [...above, ...blank, ...below];
 }
 
-function format(base: Token, earlier: Token = base, later: Token = base): Token {
-  return later.look === base.look ? earlier : later;
+/** Each format as whoever has changed it has it; where both have, it is the later one's, or that which is there already. */
+function format(base: Token, earlier: Token = base, later: Token = base, keepsEarlier = false): Token {
+  if (later.look === base.look) return earlier;
+  if (earlier.look === base.look || isLine(base)) return later;
+  const [old, one, other] = [base, earlier, later].map(({ look }) => formatsOf(look)) as [Formats, Formats, Formats];
+  const names = [...new Set([...one.keys(), ...other.keys()])].toSorted((a, b) => rankOf(a) - rankOf(b));
+  const tags = names.map((name) => {
+    const isTheirs = other.get(name) === old.get(name) || (keepsEarlier && one.get(name) !== old.get(name));
+    return (isTheirs ? one : other).get(name) ?? "";
+  });
+  return { ...later, look: tags.join("") };
 }
 
 /** Where two words meet that nobody wrote as one. */
@@ -152,13 +172,14 @@ class Merged {
   constructor(
     private readonly base: readonly Token[],
     private readonly versions: readonly [earlier: Version, later: Version],
+    private readonly keepsEarlier: boolean,
   ) {}
 
   keep(start: number, end: number): void {
     for (let index = start; index < end; index++) {
       const token = this.base[index] as Token;
       const [earlier, later] = this.versions.map((version) => version.kept(index));
-      const now = format(token, earlier, later);
+      const now = format(token, earlier, later, this.keepsEarlier);
       if (isLine(token)) this.lines = [earlier, later, now];
       this.tokens.push(now);
     }
@@ -192,7 +213,7 @@ export function mergeVersions(
   versions: readonly [Version, Version],
   prefersEarlier?: Preference,
 ): RichTextHtml {
-  const merged = new Merged(old, versions);
+  const merged = new Merged(old, versions, prefersEarlier !== undefined);
   const stretches = stretchesOf(versions.flatMap(({ changes }) => changes));
   const isAllNew = old.every((one, at) => !isWord(one) || stretches.some(({ start, end }) => start <= at && at < end));
   let position = 0;

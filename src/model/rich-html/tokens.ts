@@ -1,4 +1,5 @@
 // A stored text as a row of words, for comparing and joining texts where there is no page.
+import { TEXT_PROPERTIES, type TextProperty } from "model/rich-html/inline-style";
 import type { RichTextHtml } from "model/types";
 
 /** A word, a sign, a blank or a line break; `PARAGRAPH` begins a paragraph. */
@@ -31,7 +32,16 @@ export const isWord = ({ text }: Token): boolean => IS_WORD.test(text);
 export const hasLetter = (text: string): boolean => /\p{L}/u.test(text);
 
 const nameOf = (tag: string) => /^<\/?([a-z]+)/i.exec(tag)?.[1]?.toLowerCase() ?? "";
-const tagsOf = (look: string): readonly string[] => look.match(/<[^<>]*>/g) ?? [];
+export const tagsOf = (look: string): readonly string[] => look.match(/<[^<>]*>/g) ?? [];
+
+/** The tags around a word, by what they set. */
+export type Formats = ReadonlyMap<string, string>;
+
+export const formatsOf = (look: string): Formats =>
+  new Map(tagsOf(look).map((tag) => [/^<span style="([a-z-]+):/.exec(tag)?.[1] ?? nameOf(tag), tag]));
+
+/** The editor writes them one in the other, in this order. */
+export const rankOf = (format: string): number => TEXT_PROPERTIES.indexOf(format as TextProperty);
 
 export function readTokens(html: string): readonly Token[] {
   const tokens: Token[] = [];
