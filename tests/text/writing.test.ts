@@ -904,6 +904,36 @@ it("shows a colleague's words at once, leaves the caret at its word, and undoes 
   expect([mira.app.errors, jonas.app.errors]).toEqual([[], []]);
 });
 
+it("undoes while writing what a colleague had corrected, once they have taken that back and all else is undone", async () => {
+  const block = paragraph("Coffee goes up. We are ordering ahead.");
+  const deck = await createDeck(ostrel, [block]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  await writeIn(mira, block.id);
+  await mira.page.keyboard.type(" Ask Omar.");
+  await press(mira, "Control+Home", "Control+Shift+ArrowRight");
+  await mira.page.keyboard.type("Tea");
+  await bodyOf(jonas, block.id).toBe("<p>Tea goes up. We are ordering ahead. Ask Omar.</p>");
+  await writeIn(jonas, block.id);
+  await press(jonas, "ArrowLeft", "Control+Shift+ArrowLeft");
+  await jonas.page.keyboard.type("Nadia");
+  await bodyOf(mira, block.id).toMatch("Ask Nadia.");
+  await press(mira, "Control+z");
+  await bodyOf(jonas, block.id).toBe("<p>Coffee goes up. We are ordering ahead. Ask Nadia.</p>");
+  await press(mira, "Control+z");
+  await mira.page.getByText("That step wasn’t undone").waitFor();
+  await press(jonas, "Control+z");
+  await bodyOf(mira, block.id).toMatch("Ask Omar.");
+  for (const [keys, left] of [
+    ["Control+z", ""],
+    ["Control+Shift+z", " Ask Omar."],
+    ["Control+z", ""],
+  ] as const) {
+    await press(mira, keys);
+    await bodyOf(jonas, block.id).toBe(`<p>Coffee goes up. We are ordering ahead.${left}</p>`);
+  }
+  expect([await mira.undoSteps(), mira.app.errors, jonas.app.errors]).toEqual([0, [], []]);
+});
+
 it("undoes all that one has written while a colleague has made a word larger, and the larger word too", async () => {
   const headline = text("headline-medium", [200, 200, 1400, 120], "Our largest region now");
   const deck = await createDeck(ostrel, [headline]);

@@ -209,11 +209,22 @@ export function joinNewest(state: AppState, open: HistoryEntry | undefined): rea
   return [withHistory(state, open.documentId, { ...stacks, undoStack }), whole[0]];
 }
 
-/** What was undone in a text leaves no step behind, as the save of any other change would. */
+/**
+ * What was undone in a text leaves no step behind, as the save of any other change would. Once all of `step` is gone, it
+ * stays the open one, without ops: the text may still have words that couldn't be undone.
+ */
 export function withoutUndone(state: AppState, step: TransactionEntry): AppState {
-  const [before, added] = historyOf(state, step.documentId).undoStack.slice(-2);
+  const stacks = historyOf(state, step.documentId);
+  const [before, added] = [stacks.undoStack.at(-2), stacks.undoStack.at(-1)];
+  const emptied = { openStep: { ...step, ops: [] } };
+  if (step.ops.length === 0 && isOpenStep(state, added)) {
+    const undoStack = stacks.undoStack.slice(0, -1);
+    return updateTextEditors(withHistory(state, step.documentId, { ...stacks, undoStack }), emptied);
+  }
   if (!before || !added || before.action || added.action) return state;
   // Not `step` itself: an undo that leads back to the first letter has split it, as deleting the words does.
   const ops = before.originEvent === step.originEvent && joined(state, before.ops, added.ops);
-  return ops ? asOneStep(state, step, ops) : state;
+  if (!ops) return state;
+  const whole = asOneStep(state, step, ops);
+  return ops.length > 0 ? whole : updateTextEditors(whole, emptied);
 }

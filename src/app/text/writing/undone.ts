@@ -11,7 +11,7 @@ import { Draft } from "model/entities/apply";
 import { invertMeta, invertOps } from "model/entities/inverse";
 import { uncontestedOps } from "model/entities/replay";
 import { buildTransaction } from "model/entities/transactions";
-import type { EntityId, EntityMap, Transaction } from "model/types";
+import type { EntityId, EntityMap, Op, Transaction } from "model/types";
 
 type RedoStack = HistoryStacks["redoStack"];
 
@@ -28,16 +28,18 @@ const entitiesOf = ({ document }: AppState): EntityMap => document?.entities ?? 
 
 export const redoStackOf = (state: AppState): RedoStack => historyOf(state, state.document?.id ?? "").redoStack;
 
-/** Nothing when something else was done since the text was written. */
-export function beforeUndo(state: AppState): BeforeUndo | undefined {
-  const step = newestStep(state);
-  if (!isOpenStep(state, step)) return undefined;
-  return { step, entities: entitiesOf(state), redoStack: redoStackOf(state) };
-}
-
 export function isUndoneInText(state: AppState): boolean {
   const next = redoStackOf(state).at(-1);
   return next !== undefined && textEditors(state).undoneSteps?.includes(next) === true;
+}
+
+/** Nothing when something else was done since the text was written, or last undone there. */
+export function beforeUndo(state: AppState): BeforeUndo | undefined {
+  const newest = newestStep(state);
+  const { openStep } = textEditors(state);
+  const emptied = openStep?.ops.length === 0 && isUndoneInText(state) ? openStep : undefined;
+  const step = isOpenStep(state, newest) ? newest : emptied;
+  return step && { step, entities: entitiesOf(state), redoStack: redoStackOf(state) };
 }
 
 export function withRedoStack(state: AppState, redoStack: RedoStack): AppState {
@@ -66,7 +68,7 @@ function withoutRoom(state: AppState): Undone {
   const entities = entitiesOf(state);
   const { undoStack, redoStack } = historyOf(state, documentId);
   const shorter = withHistory(state, documentId, { undoStack: undoStack.slice(0, -1), redoStack });
-  const rest = updateTextEditors(shorter, { openStep: undefined });
+  const rest = updateTextEditors(shorter, { openStep: { ...step, ops: [] } });
   const ops = uncontestedOps(entities, invertOps(step.ops));
   if (ops.length === 0) return { state: rest };
   const transaction = buildTransaction(state.sources, { documentId, ops, meta: invertMeta(meta), entities });
@@ -81,14 +83,14 @@ function withoutRoom(state: AppState): Undone {
 
 export function undoneInText(saved: AppState, before: BeforeUndo): Undone {
   const { state, transaction } = withoutRoom(withoutUndone(saved, before.step));
-  return { state: keepUndone(state, before), transaction };
+  return { state: keepUndone(state, before, textEditors(saved).openStep?.ops), transaction };
 }
 
 /** One step of redo for each undo. */
-function keepUndone(state: AppState, { step, entities, redoStack }: BeforeUndo): AppState {
+function keepUndone(state: AppState, { step, entities, redoStack }: BeforeUndo, saved: readonly Op[] = []): AppState {
   const { openStep } = textEditors(state);
   // What the step had changed and put back is in its ops only now.
-  const touched = [...step.ops, ...(openStep?.ops ?? [])];
+  const touched = [...step.ops, ...saved, ...(openStep?.ops ?? [])];
   const ops = opsBetween(new Draft(entitiesOf(state)), new Draft(entities), touched);
   if (ops.length === 0) return withRedoStack(state, redoStack);
   const undone = { ...step, ops };

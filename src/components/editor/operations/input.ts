@@ -71,7 +71,7 @@ function fillsTable({ texts }: PasteInfo): boolean {
   const isTable = block?.kind === "block" && block.type === "table";
   const { doc, selection } = editorView(id)?.state ?? {};
   const isReplaced = doc && selection && doc.textBetween(selection.from, selection.to) === doc.textContent;
-  const isUntouched = textEditors(getState()).openStep === undefined;
+  const isUntouched = !textEditors(getState()).openStep?.ops.length;
   return isTable && (isReplaced || isUntouched) && isTableText(texts["text/plain"] ?? "");
 }
 
