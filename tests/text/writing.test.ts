@@ -1969,6 +1969,15 @@ it("sets a word that a longer name pushes to the footer smaller, but never so sm
   expect((await sizeOfPlace()) / size).toBeGreaterThan(0.55);
 });
 
+it("leaves a heading its size while only its frame, and none of its words, reaches under the text that gets longer", async () => {
+  const heading = text("headline-medium", [210, 874, 860, 96], "The tide bridge", { fontSize: 2.2 });
+  const words = text("paragraph", [1040, 806, 760, 102], "Two hundred metres on one mast. It is the only way home.");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [heading, words]));
+  await rewrite(editor, words.id, `${wordsOf(words)} It is closed when the wind is strong, and on Mondays.`);
+  await eventually(async () => (await editor.box(words.id))?.[3]).toBeGreaterThan(140);
+  expect(await editor.app.sub("editor/block", heading.id)).toMatchObject({ fontSize: 2.2, frame: heading.frame });
+});
+
 it("sets a text that grows upwards smaller from point to point, and keeps it off the footer, once it has reached the title", async () => {
   const title = text("headline-medium", [120, 110, 650, 182], "The north is our largest region", { fontSize: 2.2 });
   const words = text("paragraph", [120, 896, 560, 54], "Revenue", { verticalAlign: "bottom", fontSize: 1 });

@@ -1,5 +1,6 @@
 // What is written may need more room than there is: a list runs out of the card that it is on, and a long figure would be
 // broken. It is set smaller then, and in its own size again as soon as there is room for that.
+import { isBesideWords } from "app/editor/operations/beside-words";
 import { fontHeight, isBeside, keptEdge, makesWay, sharesColumns, stackGap } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
@@ -214,14 +215,20 @@ interface Placed {
 }
 
 /** How far down it goes with what stands right above it, on the same card. */
-function wayOf(text: TextBlock, above: readonly Placed[], blocks: readonly ResolvedBlock[]): number {
+function wayOf(
+  text: TextBlock,
+  above: readonly Placed[],
+  blocks: readonly ResolvedBlock[],
+  theme: ResolvedTheme,
+): number {
   // It may have been pushed off its card, or to where footers are.
   const atRest = { ...text, frame: restingPlace(text) };
   if (!makesWay(text) || text.rotation || atRest.frame.yStart >= FOOTER_TOP) return 0;
   const isAbove = ({ before }: Placed) =>
     sharesColumns(before, text) &&
     Math.abs(text.frame.yStart - before.frame.yEnd) < STACKED &&
-    endOfCard(before, blocks) === endOfCard(atRest, blocks);
+    endOfCard(before, blocks) === endOfCard(atRest, blocks) &&
+    !isBesideWords(before, text, theme);
   const ways = above.filter(isAbove).map(({ way }) => way);
   return ways.length > 0 ? Math.max(...ways) : 0;
 }
@@ -237,7 +244,7 @@ export function inTheirPlaces<Child extends SlideChild>(
   const above: Placed[] = [];
   const placed = texts.flatMap((before) => {
     const after = changed.find(({ id }) => id === before.id) ?? before;
-    const way = wayOf(before, above, blocks);
+    const way = wayOf(before, above, blocks, slide.theme);
     if (!isText(after) || (after === before && Math.abs(way) < TINY)) return [];
     const text = inItsPlace(before, moved(after, [0, way]), slide, themeBefore);
     above.push({ before, way: text.frame.yEnd - before.frame.yEnd });
