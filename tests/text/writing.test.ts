@@ -1978,6 +1978,25 @@ it("leaves a heading its size while only its frame, and none of its words, reach
   expect(await editor.app.sub("editor/block", heading.id)).toMatchObject({ fontSize: 2.2, frame: heading.frame });
 });
 
+it("leaves a text that a colleague has made narrower its size when the words above get others in as many lines", async () => {
+  const heading = text("headline-medium", [120, 300, 1200, 62], "Next door, people are cold");
+  const words = text("paragraph", [120, 780, 900, 52], "Heating");
+  const footer = text("small-text", [120, 1000, 800, 42], "A footer");
+  const deck = await createDeck(ostrel, [heading, words, footer]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  const height = async () => (await mira.box(words.id))?.[3];
+  await rewrite(jonas, words.id, `${LONG}, ${LONG}`);
+  await eventually(height).toBeGreaterThan(150);
+  const wide = await height();
+  await jonas.app.dispatch(["editor/set-layout", [words.id], { width: 860 }]);
+  await eventually(height).toBeGreaterThan(200);
+  await rewrite(mira, heading.id, "Next door, people freeze");
+  await bodyOf(jonas, heading.id).toContain("freeze");
+  await press(jonas, "Control+z");
+  await eventually(height).toBe(wide);
+  expect(await jonas.app.sub("editor/block", words.id)).not.toHaveProperty("fontSize");
+});
+
 it("sets a text that grows upwards smaller from point to point, and keeps it off the footer, once it has reached the title", async () => {
   const title = text("headline-medium", [120, 110, 650, 182], "The north is our largest region", { fontSize: 2.2 });
   const words = text("paragraph", [120, 896, 560, 54], "Revenue", { verticalAlign: "bottom", fontSize: 1 });

@@ -83,10 +83,12 @@ function withRoomForBoth(db: AppState, one: Merging, after: ResolvedSlide): AppS
 function settled(db: AppState, one: Merging): AppState {
   const after = storedSlide(db, one.after.id);
   if (!after) return db;
-  if (one.isOvertaken && one.isInOrder && liesAs(one.after, after)) return merged(db, after);
+  const hasWords = one.isOvertaken || isRewritten(one.after, after);
+  // Words that need no other room leave all as it is.
+  if (hasWords && one.isInOrder && liesAs(one.after, after)) return merged(db, after);
   // Which own steps have come since is known only where all was in order.
   const isPut = () => (one.isInOrder || !one.isOvertaken) && isMovedByHand(db, one);
-  const isWritten = (one.isOvertaken || isRewritten(one.after, after)) && !isPut();
+  const isWritten = hasWords && !isPut();
   if (!isWritten || !isMovedByWords({ ...one, after, reach: one.reach + reachOf(one.after, after) }))
     return liesAs(one.after, after) ? db : parted(db, after.id);
   const state = withRoomForBoth(parted(db, after.id), one, after);
