@@ -1997,6 +1997,24 @@ it("leaves a text that a colleague has made narrower its size when the words abo
   expect(await jonas.app.sub("editor/block", words.id)).not.toHaveProperty("fontSize");
 });
 
+it("undoes a word that was written anew and longer as a whole after a colleague's words have taken other room", async () => {
+  // Higher than its words need, by less than anybody sees.
+  const heading = text("headline-medium", [120, 300, 900, 63], "The tide bridge");
+  const words = text("paragraph", [120, 560, 900, 52], "Heating");
+  const deck = await createDeck(ostrel, [heading, words]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  await rewrite(jonas, words.id, `${LONG}, ${LONG}`);
+  await eventually(async () => (await mira.box(words.id))?.[3]).toBeGreaterThan(150);
+  await writeIn(mira, heading.id);
+  await press(mira, "Control+Shift+ArrowLeft");
+  for (const [typed, stored] of Object.entries({ bridg: "bridg", e: "bridge", " by night": "bridge by night" })) {
+    await mira.page.keyboard.type(typed);
+    await bodyOf(jonas, heading.id).toBe(`<p>The tide ${stored}</p>`);
+  }
+  await press(mira, "Escape", "Escape", "Control+z");
+  await bodyOf(jonas, heading.id).toBe("<p>The tide bridge</p>");
+});
+
 it("sets a text that grows upwards smaller from point to point, and keeps it off the footer, once it has reached the title", async () => {
   const title = text("headline-medium", [120, 110, 650, 182], "The north is our largest region", { fontSize: 2.2 });
   const words = text("paragraph", [120, 896, 560, 54], "Revenue", { verticalAlign: "bottom", fontSize: 1 });
