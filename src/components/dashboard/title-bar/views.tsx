@@ -3,7 +3,7 @@ import { InboxPopover, PhoneBell } from "components/collaboration/bar-views";
 import { t } from "components/dashboard/texts";
 import { DashboardActions } from "components/dashboard/title-bar/actions";
 import { WorkspaceHeadline } from "components/dashboard/workspace/menu/views";
-import { PhoneWorkspaceSwitch } from "components/dashboard/workspace/switcher/phone";
+import { lazyView } from "components/frame/page/pieces";
 import { QuickMenuButton } from "components/frame/quick-menu/button";
 import { TitleBarDivider } from "components/frame/title-bar/pieces";
 import { TitleBar, TitleBarLayout } from "components/frame/title-bar/views";
@@ -12,6 +12,11 @@ import { SvgIcon } from "components/kit/icon/views";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
+
+const PhoneWorkspaceSwitch = lazyView(
+  async () => (await import("components/dashboard/workspace/switcher/phone")).PhoneWorkspaceSwitch,
+  () => null,
+);
 
 const DesktopBar: View = () => (
   <TitleBarLayout
