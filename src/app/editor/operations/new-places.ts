@@ -1,7 +1,7 @@
 // Where something new goes: to the place where such things belong on a slide, or into the free room nearest to that. It
 // starts smaller before it covers anything.
 import { COLUMN_GAP, endOfWords } from "app/editor/operations/beside-words";
-import { isBlock, type SlideChild } from "app/editor/operations/edit";
+import { isBlock, isText, type SlideChild } from "app/editor/operations/edit";
 import { freeRoom, GAP, type Room } from "app/editor/operations/free-room";
 import { atFreePlace, moved } from "app/editor/operations/placing";
 import { isPie, pieLabelFrames } from "app/slides/chart/pie-labels";
@@ -52,11 +52,17 @@ const costs = {
 
 /** Of the slide, which a chart keeps off. */
 const EDGE = 0.03;
+/** A chart that comes beside a headline is at least so large: smaller ones fit beside most, and look lost there. */
+const LEAST_AT_HEADLINE = 0.7;
+/** In a narrower chart the names at its columns are cut off. */
+const LEAST_CHART_WIDTH = 0.3;
 
 /** Most lists have no more. */
 const MOST_POINTS = 5;
 /** A new list has room for so many more points. */
 const ENOUGH_TO_COME = 2;
+/** Of its letters' size: a list that has less room is hard to read. */
+const READABLE = 0.7;
 /** In a narrower list a point takes more than one line. */
 const POINT_WIDTH = 0.33;
 
@@ -68,11 +74,14 @@ const scaledTable = ({ fontSize, sizes }: TableBlock, scale: number, { styles }:
   sizes: sizes && { ...sizes, columns: sizes.columns.map((width) => width * scale) },
 });
 
+const leastWidth = (block: Block) => (block.type === "chart" && !isPie(block) ? LEAST_CHART_WIDTH : 0);
+
 /** Texts become narrower, and all else smaller. */
 function scaled<Some extends Block>(block: Some, scale: number, theme: ResolvedTheme): Some {
   const { xStart, yStart } = block.frame;
   const height = rectHeight(block.frame) * (block.type === "text" ? 1 : scale);
-  const frame = { xStart, xEnd: xStart + rectWidth(block.frame) * scale, yStart, yEnd: yStart + height };
+  const width = Math.max(rectWidth(block.frame) * scale, leastWidth(block));
+  const frame = { xStart, xEnd: xStart + width, yStart, yEnd: yStart + height };
   return { ...block, frame, ...(block.type === "table" && scaledTable(block, scale, theme)) };
 }
 
@@ -148,9 +157,13 @@ function nextInColumn(text: TextBlock, head: TextBlock, texts: readonly TextBloc
 
 /** Right below the headline, where most makes way for what is written; beside what leaves no second point there. */
 function tightRoom(text: TextBlock, head: TextBlock, taken: readonly EdgeRect[], theme: ResolvedTheme) {
+  const enough = withLines(text, ENOUGH_TO_COME, theme);
   const roomWith = (lines: number, gap: number) => {
     const start = sizedAt(withLines(text, lines, theme), [minX(head.frame), head.frame.yStart]);
     const room = freeRoom(start, taken, gap, costs.textUp);
+    // Beside the footer nothing makes way: the points would get tiny.
+    const isBeside = room && pointsOf(text) > 0 && room.place.xStart !== start.xStart;
+    if (isBeside && room.place.yStart + READABLE * rectHeight(enough.frame) > 1) return undefined;
     const missing = Math.min(ENOUGH_TO_COME, linesToCome(text)) - lines;
     return room && { ...room, cost: room.cost + missing * costs.lineWithoutRoom };
   };
@@ -160,10 +173,14 @@ function tightRoom(text: TextBlock, head: TextBlock, taken: readonly EdgeRect[],
   return two?.place.yStart === one?.place.yStart ? two : one;
 }
 
+/** Nobody reads there first when the headline is where it belongs. */
+const aboveOf = ({ frame }: TextBlock): readonly EdgeRect[] => [{ xStart: 0, xEnd: 1, yStart: 0, yEnd: frame.yStart }];
+
 /** Room for what will be written, else right below the headline, where most makes way for it. */
 function roomToWrite(text: TextBlock, slide: ResolvedSlide, labels: readonly EdgeRect[]): Room | undefined {
   const head = columnHead(slide);
-  const taken = [...othersOn(slide).map((other) => takenBy(other, head)), ...labels];
+  const above = head && isHeadline(head) && overlaps(head.frame, headlinePlace) ? aboveOf(head) : [];
+  const taken = [...othersOn(slide).map((other) => takenBy(other, head)), ...labels, ...above];
   const written = withLines(text, ENOUGH_TO_COME, slide.theme);
   // What is written first leaves room for a headline.
   if (!head) return freeRoom(sizedAt(written, [headlinePlace.xStart, CONTENT_TOP]), taken);
@@ -240,11 +257,11 @@ function inBestRoom<Some extends Block>(
   block: Some,
   slide: ResolvedSlide,
   fitted: (sized: Some) => Some = (sized) => sized,
+  least = smallestScale(block),
 ): Best<Some> {
   const labels = slide.children.flatMap((child) => labelsOf(child, slide.theme));
   const halved = block.type === "text" ? costs.halfTheWidth : costs.halfTheSize;
   const column = columnScale(block, slide);
-  const least = smallestScale(block);
   const allowed = [...scales, column].filter((one) => one > least);
   let best: Best<Some> = { cost: Infinity };
   for (const scale of [...allowed.toSorted((a, b) => b - a), least]) {
@@ -260,9 +277,9 @@ function inBestRoom<Some extends Block>(
 }
 
 /** A text's frame may be far wider than its words. */
-function withoutBareRoom(slide: ResolvedSlide): ResolvedSlide {
+function withoutBareRoom(slide: ResolvedSlide, isWide: (child: SlideChild) => child is TextBlock): ResolvedSlide {
   const asWideAsWords = (child: SlideChild) =>
-    isGrowing(child) && (child.textAlign ?? "left") === "left"
+    isWide(child) && (child.textAlign ?? "left") === "left"
       ? { ...child, frame: { ...child.frame, xEnd: endOfWords(child, slide.theme) + COLUMN_GAP } }
       : child;
   return { ...slide, children: slide.children.map(asWideAsWords) };
@@ -288,18 +305,55 @@ function asWideAsFree<Some extends Block>(
   return { ...placed, frame: { ...placed.frame, xStart: start, xEnd: start + wide } };
 }
 
+/** Two lists share the width of a wide one, whose words end before the new one then. */
+function besideList<Some extends Block>(list: Some, slide: ResolvedSlide, fitted: (sized: Some) => Some) {
+  const head = columnHead(slide);
+  const places = textsOf(slide).flatMap((other) => {
+    const { xStart, xEnd, yStart } = other.frame;
+    const half = (xEnd - xStart) / 2;
+    if (!head || pointsOf(other) === 0 || half < POINT_WIDTH) return [];
+    const frame = { xStart: xStart + half, xEnd, yStart, yEnd: yStart + rectHeight(list.frame) };
+    const sized = fitted({ ...list, frame });
+    // What is below has made way for the other list's points already. It does so for one more, too.
+    const written = sized.type === "text" ? withLines(sized, ENOUGH_TO_COME - 1, slide.theme) : sized;
+    const taken = othersOn(slide).flatMap((one) => (one === other ? [] : takenBy(one, head)));
+    return freeRoom(written.frame, taken, 0)?.cost === 0 ? sized : [];
+  });
+  return places.at(-1);
+}
+
+/** A large chart beside short words, or where a low one would be anyway. */
+function largeChart<Some extends Block>(
+  chart: Some,
+  low: Some | undefined,
+  slide: ResolvedSlide,
+  fitted: (sized: Some) => Some,
+): Some | undefined {
+  const isLow = low && rectHeight(low.frame) < LEAST_AT_HEADLINE * rectHeight(chart.frame);
+  if (chart.type !== "chart" || (low && (isPie(chart) || !isLow))) return undefined;
+  const bare = withoutBareRoom(slide, isText);
+  const { block } = inBestRoom<Some>(chart, bare, fitted, LEAST_AT_HEADLINE);
+  const isThere = block && [...textsOf(slide), ...(low ? [low] : [])].some(({ frame }) => overlaps(frame, block.frame));
+  return isThere ? asWideAsFree<Some>(block, chart, bare) : undefined;
+}
+
 /** In the middle when there is room nowhere. `fitted` gives a narrower text or table the height that it needs. */
 export function inFreeRoom<Some extends Block>(
   block: Some,
   slide: ResolvedSlide,
-  fitted?: (sized: Some) => Some,
+  fitted: (sized: Some) => Some = (sized) => sized,
 ): Some {
   const inRoom = inBestRoom(block, slide, fitted);
   if (inRoom.block && inRoom.cost < costs.besideWords) return asWideAsFree(inRoom.block, block, slide);
-  const bare = withoutBareRoom(slide);
-  const beside = block.type === "text" ? undefined : inBestRoom(block, bare, fitted);
-  if (beside?.block && beside.cost + costs.besideWords < inRoom.cost) return asWideAsFree(beside.block, block, bare);
-  const small = !inRoom.block && isPie(block) ? inBestRoom(withLegend(block, slide.theme), slide).block : undefined;
-  if (inRoom.block) return asWideAsFree(inRoom.block, block, slide);
+  const secondList = isGrowing(block) && pointsOf(block) > 0 ? besideList(block, slide, fitted) : undefined;
+  if (secondList) return secondList;
+  const bare = withoutBareRoom(slide, isGrowing);
+  const beside = block.type === "text" ? undefined : inBestRoom<Some>(block, bare, fitted);
+  const isBeside = beside?.block !== undefined && beside.cost + costs.besideWords < inRoom.cost;
+  const found: Some | undefined = isBeside ? beside.block : inRoom.block;
+  const large = largeChart(block, found, slide, fitted);
+  if (large) return large;
+  if (found) return asWideAsFree(found, block, isBeside ? bare : slide);
+  const small = isPie(block) ? inBestRoom(withLegend(block, slide.theme), slide).block : undefined;
   return (small as Some | undefined) ?? atFreePlace([block], slide)[0] ?? block;
 }

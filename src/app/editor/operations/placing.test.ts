@@ -82,6 +82,14 @@ const slides = {
     text("small-text", [120, 1000, 800, 33], "Week 42"),
   ],
   "a plan down to the margin": [title, image([120, 290, 1680, 640])],
+  "a list above a table": [
+    title,
+    {
+      ...text("paragraph", [120, 226, 1720, 210], ""),
+      body: html("<ul><li>Buy</li><li>Sell</li><li>Rest</li></ul>"),
+    },
+    block("table", [120, 440, 1680, 600], { cells: [] }),
+  ],
   "two columns": [
     title,
     text("paragraph", [120, 400, 800, 300], "Order the winter stock"),
@@ -103,7 +111,7 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["empty", "shape arrow shape", ["100,340 400x400", "519,536 600x8", "1138,340 400x400"]],
   ["cards", "text headline", ["120,226 1720x54", "120,751 1720x95"]],
   ["chart at the right", "text", ["120,427 600x54"]],
-  ["paragraphs", "chart", ["480,681 960x324"]],
+  ["paragraphs", "chart", ["480,641 960x378"]],
   ["small chart at the left", "pie", ["1067,278 576x576"]],
   ["empty", "pie headline", ["672,252 576x576", "100,85 1720x95"]],
   ["empty", "pie text", ["672,252 576x576", "100,865 1720x54"]],
@@ -117,6 +125,7 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["rows down to the footer", "list", ["120,226 1720x54"]],
   ["rows down to the footer", "text text", ["120,226 1720x54", "120,275 1720x54"]],
   ["a plan down to the margin", "list list", ["120,226 1720x54", "120,930 1720x54"]],
+  ["a list above a table", "list", ["980,226 860x54"]],
   ["two columns", "list", ["120,711 1720x54"]],
   ["full", "chart", ["480,270 960x540"]],
 ])("on the slide with %s: %s", (there, things, boxes) => {
