@@ -738,7 +738,9 @@ it("makes larger what is small and what is large, and gives all words the size t
   await size.fill("60");
   await press(editor, "Enter");
   await stored().toMatchObject({ fontSize: 1.5, body: "<p><span>31</span></p><p>nights!</p>" });
-  await press(editor, "Control+z");
+  await larger.click();
+  await stored().toMatchObject({ fontSize: 1.6, body: "<p><span>31</span></p><p>nights!</p>" });
+  await press(editor, "Control+z", "Control+z");
   await stored().toMatchObject({ fontSize: 1.2, body: `<p>${sized(3, "31")}</p><p>nights!</p>` });
 });
 

@@ -17,6 +17,7 @@ import { previewStyle } from "app/text/editor/plugins/decorations";
 import { asOwnStep } from "app/text/editor/plugins/shared-undo";
 import { baseFormats } from "app/text/editor/subs";
 import { cssValue, px } from "lib/css";
+import { nextFontSize } from "model/presets";
 import { fontCssName } from "model/text-style";
 import type { TextAttributes } from "model/types";
 import type { Command } from "prosemirror-state";
@@ -99,9 +100,13 @@ regEventFx(
     format(context, setFormats({ fontSize: sizeInEm(context, fontSize) }, { fontSize: 1 }), tracking),
 );
 
-regEventFx("text-editor/step-font-size", (context, direction, tracking) =>
-  format(context, stepFontSize(direction, baseOf(context).fontSize || 1), tracking),
-);
+regEventFx("text-editor/step-font-size", (context, direction, tracking) => {
+  const size = context.read("text-editor/font-size");
+  return (
+    (size && wholeBlock(context, { fontSize: nextFontSize(size, direction) }, tracking)) ||
+    format(context, stepFontSize(direction, baseOf(context).fontSize || 1), tracking)
+  );
+});
 
 regEventFx("text-editor/set-font-family", (context, { font }) => {
   const name = fontCssName(font);
