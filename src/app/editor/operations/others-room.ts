@@ -6,6 +6,7 @@ import { blocksById, blocksIn, findPlaced, idsOf, isText, slideIn } from "app/ed
 import { inTheirPlaces } from "app/editor/operations/in-its-place";
 import { endWith, endWithOthers } from "app/editor/operations/known-rooms";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
+import { htmlWithout } from "app/editor/operations/marks";
 import { isMovedByWords, merged, merging, mergingInto, rewrittenTables } from "app/editor/operations/mergings";
 import { rememberAdded, rememberLowered, rememberNear } from "app/editor/operations/own-room";
 import { rewrittenTexts, whereTheyWere } from "app/editor/operations/refit";
@@ -81,9 +82,21 @@ function sizedAsHere(slide: ResolvedSlide, resized: readonly TextBlock[]): reado
 
 const sizeOf = (block: Block | undefined) => (block as TextBlock | undefined)?.fontSize;
 
+const bodyOf = (block: Block | undefined) => (block as TextBlock | undefined)?.body;
+
+function wordsOf(block: Block | undefined): string {
+  const body = bodyOf(block);
+  // What had nothing but a size leaves an empty mark.
+  return body ? htmlWithout(body, ["fontSize"]).replace(/<span>([^<]*)<\/span>/g, "$1") : "";
+}
+
+/** A size that is chosen for a text takes those of its single words away, and its undo brings them back. */
+const isSizeChosen = (last: Block | undefined, block: Block) =>
+  bodyOf(last) !== bodyOf(block) && wordsOf(last) === wordsOf(block);
+
 /**
- * What a colleague has written or restyled may be set smaller for its room. A size that is chosen comes alone, and one that
- * was there in `last`, before what has come now, may have been chosen here.
+ * What a colleague has written or restyled may be set smaller for its room. A size that is chosen comes without words, and
+ * one that was there in `last`, before what has come now, may have been chosen here.
  */
 function rememberOthersSizes(before: ResolvedSlide, last: ResolvedSlide, after: ResolvedSlide): void {
   const olds = indexBy(blocksIn(before.children).filter(isText), ({ id }) => id);
@@ -94,7 +107,8 @@ function rememberOthersSizes(before: ResolvedSlide, last: ResolvedSlide, after: 
   const tables = blocksIn(after.children).filter(({ type }) => type === "table");
   const sized = isWritten || isRestyled ? [...rewritten, ...tables] : sizedAsHere(before, rewritten);
   const lasts = blocksById(last.children);
-  const isResized = (block: Block) => sizeOf(block) !== sizeOf(lasts[block.id]);
+  const isResized = (block: Block) =>
+    sizeOf(block) !== sizeOf(lasts[block.id]) && !isSizeChosen(lasts[block.id], block);
   rememberSizes(before, sized.filter(isResized));
 }
 
