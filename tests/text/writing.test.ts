@@ -737,9 +737,9 @@ it("makes larger what is small and what is large, and gives all words the size t
   await press(editor, "Control+a");
   await size.fill("60");
   await press(editor, "Enter");
-  await stored().toMatchObject({ fontSize: 1.5, body: "<p><span>31</span></p><p>nights!</p>" });
+  await stored().toMatchObject({ fontSize: 1.5, body: "<p>31</p><p>nights!</p>" });
   await larger.click();
-  await stored().toMatchObject({ fontSize: 1.6, body: "<p><span>31</span></p><p>nights!</p>" });
+  await stored().toMatchObject({ fontSize: 1.6, body: "<p>31</p><p>nights!</p>" });
   await press(editor, "Control+z", "Control+z");
   await stored().toMatchObject({ fontSize: 1.2, body: `<p>${sized(3, "31")}</p><p>nights!</p>` });
 });
@@ -934,6 +934,26 @@ it("undoes while writing what a colleague had corrected, once they have taken th
     await bodyOf(jonas, block.id).toBe(`<p>Coffee goes up. We are ordering ahead.${left}</p>`);
   }
   expect([await mira.undoSteps(), mira.app.errors, jonas.app.errors]).toEqual([0, [], []]);
+});
+
+it("undoes one's word, and not the size that a colleague has chosen for the whole text since", async () => {
+  const larger = '<span style="font-size:1.5em">poor</span>';
+  const block = text("small-text", [200, 200, 600, 200], "", {
+    body: html(`<p>A fifth of what ${larger} people earn</p>`),
+  });
+  const deck = await createDeck(ostrel, [block]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  await writeIn(mira, block.id);
+  await press(mira, "Control+Home", "ArrowRight", "ArrowRight", "Control+Shift+ArrowRight");
+  await mira.page.keyboard.type("third ");
+  await bodyOf(jonas, block.id).toMatch("A third");
+  await jonas.click(jonas.block(block.id));
+  await jonas.page.getByTestId("inline-editor-font-size-input").fill("50");
+  await press(jonas, "Enter");
+  await eventually(() => mira.app.sub("editor/block", block.id)).toMatchObject({ fontSize: 1.25 });
+  await press(mira, "Control+z");
+  await bodyOf(jonas, block.id).toBe("<p>A fifth of what poor people earn</p>");
+  expect(await jonas.app.sub("editor/block", block.id)).toMatchObject({ fontSize: 1.25 });
 });
 
 it("undoes all that one has written while a colleague has made a word larger, and the larger word too", async () => {

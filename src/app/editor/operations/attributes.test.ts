@@ -106,7 +106,7 @@ it.each<[string, Partial<BlockDraft>, BlockAttributes, Record<string, unknown>]>
     "a format holds for the whole text, and words that look like one stay",
     { type: "text", body: html('<p><b>a</b><span style="font-weight:700;color:#ff0000">;font-weight:700</span></p>') },
     { fontWeight: 400 },
-    { body: expect.stringMatching(/^<p><span>a<\/span><span style="color:[^;]+">;font-weight:700<\/span><\/p>$/) },
+    { body: expect.stringMatching(/^<p>a<span style="color:[^;]+">;font-weight:700<\/span><\/p>$/) },
   ],
   [
     "a table's colour holds for all cells",
@@ -173,19 +173,19 @@ it.each<[string, string, AppEvent, { readonly fontSize: number; readonly body: s
     "a chosen size is that of all words",
     `<p>${sized(3, "31")}</p><p>nights</p>`,
     ["editor/set-attributes", [id(2)], { fontSize: 2 }],
-    { fontSize: 2, body: "<p><span>31</span></p><p>nights</p>" },
+    { fontSize: 2, body: "<p>31</p><p>nights</p>" },
   ],
   [
     "words that have all been given one size get the size asked for",
     `<p>${sized(3, "31")} ${sized(1.5, sized(2, "nights"))}</p>`,
     ["editor/set-attributes", [id(2)], { fontSize: 1 }],
-    { fontSize: 1, body: "<p><span>31</span> <span><span>nights</span></span></p>" },
+    { fontSize: 1, body: "<p>31 nights</p>" },
   ],
   [
     "and a step from the one they have",
     `<p>${sized(3, "31")}</p>`,
     ["editor/step-font-size", [id(2)], 1],
-    { fontSize: 4, body: "<p><span>31</span></p>" },
+    { fontSize: 4, body: "<p>31</p>" },
   ],
 ])("%s", async (_, body, event, expected) => {
   openEditor([block(2, box, { type: "text", fontSize: 1, body: html(body) })]);

@@ -29,10 +29,20 @@ function withoutMark(html: string, { property, tags }: (typeof MARKS)[InlineAttr
   return tags ? plain.replace(new RegExp(`<(/?)(?:${tags})(?=[ >])`, "g"), "<$1span") : plain;
 }
 
+/** Those that set nothing any more: the editor leaves them out, which would count as a change. */
+function withoutBareMarks(html: string): string {
+  const open: boolean[] = [];
+  return html.replace(/<span[^>]*>|<\/span>/g, (tag) => {
+    const isBare = tag === "</span>" ? open.pop() : tag === "<span>";
+    if (tag !== "</span>") open.push(isBare === true);
+    return isBare ? "" : tag;
+  });
+}
+
 export function htmlWithout(html: RichTextHtml, names: readonly string[]): RichTextHtml {
   const clean = sanitizeRichHtml(html);
   const stripped = names.flatMap((name) => MARKS[name as InlineAttribute] ?? []).reduce<string>(withoutMark, clean);
-  return stripped === clean ? html : sanitizeRichHtml(stripped);
+  return stripped === clean ? html : (withoutBareMarks(sanitizeRichHtml(stripped)) as RichTextHtml);
 }
 
 /** The size that all words have, in em of their block's; nothing where they differ. */

@@ -86,8 +86,7 @@ const bodyOf = (block: Block | undefined) => (block as TextBlock | undefined)?.b
 
 function wordsOf(block: Block | undefined): string {
   const body = bodyOf(block);
-  // What had nothing but a size leaves an empty mark.
-  return body ? htmlWithout(body, ["fontSize"]).replace(/<span>([^<]*)<\/span>/g, "$1") : "";
+  return body ? htmlWithout(body, ["fontSize"]) : "";
 }
 
 /** A size that is chosen for a text takes those of its single words away, and its undo brings them back. */

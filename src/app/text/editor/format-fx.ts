@@ -17,13 +17,13 @@ import { previewStyle } from "app/text/editor/plugins/decorations";
 import { asOwnStep } from "app/text/editor/plugins/shared-undo";
 import { baseFormats } from "app/text/editor/subs";
 import { cssValue, px } from "lib/css";
-import { nextFontSize } from "model/presets";
 import { fontCssName } from "model/text-style";
-import type { TextAttributes } from "model/types";
+import type { BlockId, TextAttributes } from "model/types";
 import type { Command } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import type { EffectMap } from "store/effects";
 import { type Context, regEventFx } from "store/events";
+import type { AppEvent } from "store/registry";
 
 function baseOf({ db, read }: Context): TextAttributes {
   return baseFormats(read, activeReport(db)?.kind === "speaker-notes");
@@ -57,16 +57,19 @@ function preview({ db }: Context, style: (view: EditorView) => string | undefine
   return id === undefined ? undefined : { "text-editor/run": { id, command } };
 }
 
+/** Without selected words all of a block's text is meant. */
+const isAtCaret = ({ db }: Context) => activeReport(db)?.selection.kind === "cursor";
+
 /** What holds for all of a block's text is the block's own: its lines, bullets and the next words follow then. */
-function wholeBlock(context: Context, attributes: BlockAttributes, tracking?: TrackingDetails): EffectMap | undefined {
+function inWholeBlock(context: Context, change: (id: BlockId) => AppEvent): EffectMap | undefined {
   const [id, report] = [textEditors(context.db).activeId, activeReport(context.db)];
-  if (id === undefined || report?.kind !== "text-block" || !(report.blank || report.selection.all)) return undefined;
-  return {
-    ...preview(context, () => undefined),
-    dispatch: ["editor/set-attributes", [id], attributes, tracking],
-    "text-editor/focus": id,
-  };
+  const isWhole = isAtCaret(context) || report?.selection.all;
+  if (id === undefined || report?.kind !== "text-block" || !isWhole) return undefined;
+  return { ...preview(context, () => undefined), dispatch: change(id), "text-editor/focus": id };
 }
+
+const wholeBlock = (context: Context, attributes: BlockAttributes, tracking?: TrackingDetails) =>
+  inWholeBlock(context, (id) => ["editor/set-attributes", [id], attributes, tracking]);
 
 function setting(context: Context, formats: TextAttributes, tracking?: TrackingDetails): EffectMap | undefined {
   return format(context, setFormats(formats, baseOf(context)), tracking);
@@ -81,8 +84,11 @@ regEventFx("text-editor/preview-color", (context, color) =>
   preview(context, () => `color:${cssValue("color", color)}`),
 );
 
-regEventFx("text-editor/set-color", (context, { color, ...tracking }) =>
-  format(context, setTextColor(color, baseOf(context).textColor), tracking),
+regEventFx(
+  "text-editor/set-color",
+  (context, { color, ...tracking }) =>
+    (isAtCaret(context) && wholeBlock(context, { textColor: color }, tracking)) ||
+    format(context, setTextColor(color, baseOf(context).textColor), tracking),
 );
 
 const sizeInEm = (context: Context, fontSize: number) => inEm(fontSize, baseOf(context).fontSize || 1);
@@ -102,8 +108,9 @@ regEventFx(
 
 regEventFx("text-editor/step-font-size", (context, direction, tracking) => {
   const size = context.read("text-editor/font-size");
+  const step = (id: BlockId): AppEvent => ["editor/step-font-size", [id], direction, tracking];
   return (
-    (size && wholeBlock(context, { fontSize: nextFontSize(size, direction) }, tracking)) ||
+    ((size || isAtCaret(context)) && inWholeBlock(context, step)) ||
     format(context, stepFontSize(direction, baseOf(context).fontSize || 1), tracking)
   );
 });
