@@ -44,11 +44,13 @@ function grownFrame(draft: Draft, op: SetOp, ops: readonly Op[]): SetOp | undefi
 }
 
 /**
- * What has been added goes again also when it has made way for a longer headline since. Only a move to the side shows
- * for certain that somebody wants it elsewhere.
+ * What has been added goes again, with all moves of its step, also when it has made way for a longer headline since. Only
+ * a move to the side shows for certain that somebody wants it elsewhere.
  */
-function removedFrame(draft: Draft, op: SetOp): SetOp | undefined {
-  if (op.attribute !== "frame" || op.value !== undefined) return undefined;
+function removedFrame(draft: Draft, op: SetOp, ops: readonly Op[]): SetOp | undefined {
+  const isRemoval = ({ entity, attribute, value }: Op) =>
+    entity === op.entity && attribute === "frame" && value === undefined;
+  if (op.attribute !== "frame" || !ops.some(isRemoval)) return undefined;
   const [added, current] = [op.oldValue, draft.valueFor(op)] as readonly (EdgeRect | undefined)[];
   const isAsideOf = (edge: keyof Edges) => roundTo((current?.[edge] ?? 0) - (added?.[edge] ?? 0), 9) !== 0;
   return added && current && !isAsideOf("xStart") && !isAsideOf("xEnd") ? { ...op, oldValue: current } : undefined;
@@ -81,7 +83,7 @@ function uncontested(draft: Draft, op: Op, ops: readonly Op[]): Op | undefined {
   // No step has changed it.
   if (op.attribute === "ownRoom") return { ...op, oldValue: current };
   if (MERGED.has(op.attribute)) return cleanMerge(current, op);
-  return removedFrame(draft, op) ?? removedIconColor(draft, op, ops) ?? grownFrame(draft, op, ops);
+  return removedFrame(draft, op, ops) ?? removedIconColor(draft, op, ops) ?? grownFrame(draft, op, ops);
 }
 
 /** A group's frame is the ruler of its members' frames, as a table's lines are of its sizes and styles: both count. */

@@ -474,6 +474,30 @@ it("takes a copy away again, and brings it back, whatever has been kept of its o
   }
 });
 
+it("takes a text away again that has made way for a colleague's twice, but none that somebody has put aside", async () => {
+  const put = (xStart: number, yStart: number): TransactionInput => ({
+    putEntities: [textBlock(id(7), { frame: { xStart, xEnd: xStart + 0.4, yStart, yEnd: yStart + 0.1 } })],
+  });
+  const slide = makeSlide({ id: first, children: [block, id(7)] });
+  const addAndMakeWay = async () => {
+    await iChange({ putEntities: [...(put(0.1, 0.2).putEntities ?? []), slide] });
+    const parted = makeTransaction(getState(), put(0.1, 0.3));
+    await theyChange(put(0.1, 0.3));
+    if (parted) setState(amendHistory(getState(), parted));
+  };
+  await addAndMakeWay();
+  await theyChange(put(0.1, 0.4));
+  await undo();
+  expect([said, managed.entities]).toEqual([[], deck(2, 1)]);
+  await redo();
+  expect(managed.entities[id(7)]).toMatchObject(put(0.1, 0.4).putEntities?.[0] ?? {});
+  await undo();
+  await addAndMakeWay();
+  await theyChange(put(0.5, 0.3));
+  await undo();
+  expect([said, id(7) in managed.entities]).toEqual([["history/not-undone"], true]);
+});
+
 it("takes a copy away again that others' words have set smaller, but none whose size somebody has chosen", async () => {
   const copy = textBlock(id(7), { body: html("<p>Copy</p>") }) as TextBlock;
   const added = { putEntities: [copy, makeSlide({ id: first, children: [block, id(7)] })] };
