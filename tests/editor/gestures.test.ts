@@ -1,6 +1,7 @@
 import { demoVideos } from "backend/seed/videos";
 import type { Point } from "lib/geometry";
 import { newChartBlock } from "model/chart/core";
+import type { BlockId } from "model/types";
 import { block, frameAt, group, image, shape, text } from "playground/stories/slides/samples";
 import { cell, tableOf } from "tests/data/support";
 import { createDeck, type Editor, meet, openEditor } from "tests/editor/support";
@@ -468,19 +469,20 @@ it("makes room below a new text as soon as it is made narrower", async () => {
   expect((await mira.box(below.id))?.[1]).toBeGreaterThan(top + height);
 });
 
+async function write(editor: Editor, ...lines: readonly string[]): Promise<BlockId> {
+  await editor.page.getByTestId("title-bar-add-text-btn").click();
+  await editor.page.getByTestId("title-bar-popover-text-item").getByText("Normal text").click();
+  await editor.page.getByTestId("text-toolbar").waitFor();
+  await press(editor, "ControlOrMeta+a", ...lines.flatMap((line) => [line, "Enter"]));
+  return (await editor.selected())[0] ?? "";
+}
+
 it.each([
   { slide: "a slide with a headline", blocks: [text("headline-medium", [100, 110, 1720, 96], "What we mend next")] },
   { slide: "an empty slide", blocks: [] },
 ])("parts the texts that two people have added to $slide without hearing of each other", async ({ blocks }) => {
   const deck = await createDeck(ostrel, blocks);
   const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
-  const write = async (editor: Editor, ...lines: readonly string[]) => {
-    await editor.page.getByTestId("title-bar-add-text-btn").click();
-    await editor.page.getByTestId("title-bar-popover-text-item").getByText("Normal text").click();
-    await editor.page.getByTestId("text-toolbar").waitFor();
-    await press(editor, "ControlOrMeta+a", ...lines.flatMap((line) => [line, "Enter"]));
-    return (await editor.selected())[0] ?? "";
-  };
   let isCutOff = true;
   for (const path of ["**/push-transaction", "**/fetch-document-details"])
     await jonas.app.context.route(path, (route) => (isCutOff ? route.abort() : route.continue()));
@@ -504,6 +506,29 @@ it.each([
   await press(jonas, "ControlOrMeta+z");
   await eventually(() => mira.box(later)).toBeUndefined();
   expect([await mira.box(first), await jonas.undoSteps(), await mira.undoSteps()]).toEqual([place, 0, 2]);
+});
+
+it("lets a colleague's new text make way for lines that were written before it was seen", async () => {
+  const deck = await createDeck(ostrel, []);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  for (const path of ["**/push-transaction", "**/fetch-document-details"])
+    await jonas.app.context.route(path, (route) => route.abort());
+  const [later, first] = [await write(jonas, "A"), await write(mira)];
+  const transactions = async () => (await deck.writer.details(deck.documentId)).documentDetails;
+  await eventually(transactions).toHaveLength(2);
+  await mira.app.context.route("**/push-transaction", (route) => route.abort());
+  await press(mira, "C", "Enter", "D", "Enter");
+  await jonas.app.context.unrouteAll();
+  const [left = 0, top = 0, width = 0, height = 0] = (await mira.box(first)) ?? [];
+  const below = expect.toSatisfy((y) => y >= top + height);
+  await eventually(() => mira.box(later)).toEqual([left, below, width, ...near([102])]);
+  await mira.app.context.unrouteAll();
+  await eventually(() => jonas.box(later)).toEqual([left, below, width, ...near([102])]);
+  await press(jonas, "B", "Enter", "Escape");
+  for (const editor of [mira, jonas])
+    await eventually(() => editor.box(later)).toEqual([left, below, width, ...near([154])]);
+  await press(jonas, "ControlOrMeta+z", "ControlOrMeta+z");
+  for (const editor of [mira, jonas]) await eventually(() => editor.box(later)).toBeUndefined();
 });
 
 it("puts a shape beside the one that a colleague has added without hearing of it", async () => {

@@ -3,7 +3,8 @@
 import { withTransaction } from "app/documents/entities/core";
 import { historyOf, makes } from "app/documents/undo/history";
 import { fitToContent } from "app/editor/operations/dom";
-import { isBlock, isText, type SlideChild, storedSlide, toStored } from "app/editor/operations/edit";
+import { isBlock, isText, type SlideChild, slideHolding, storedSlide, toStored } from "app/editor/operations/edit";
+import { parted } from "app/editor/operations/mergings";
 import { inFreeRoom } from "app/editor/operations/new-places";
 import { isInPlace } from "app/editor/operations/resting";
 import type { AppState } from "app/state";
@@ -11,7 +12,7 @@ import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
 import { isSameRect, overlaps, rotatedBounds } from "lib/geometry";
 import { isInsertion } from "model/entities/inverse";
-import type { Block, EdgeRect, ListOp, Op, ResolvedSlide } from "model/types";
+import type { Block, EdgeRect, EntityId, ListOp, Op, ResolvedSlide, SetOp, TextBlock } from "model/types";
 
 const isAddition = (op: Op): op is ListOp => op.op !== "set" && op.attribute === "children" && isInsertion(op);
 
@@ -36,18 +37,46 @@ function additionOf(state: AppState, block: Block): ListOp | undefined {
 const isTaken = (block: Block, other: SlideChild): boolean =>
   isText(block) ? overlaps(rotatedBounds(other), rotatedBounds(block)) : isSameRect(other.frame, block.frame);
 
+function putBeside(state: AppState, slide: ResolvedSlide, block: Block): AppState {
+  const others = { ...slide, children: slide.children.filter((child) => child !== block) };
+  const placed = inFreeRoom(block, others, (sized) => fitToContent(sized, slide.theme));
+  return withTransaction(state, { putEntities: toStored(slide, [placed]) });
+}
+
+/** What was on its slide when the newest step that gave it room began. */
+function knownBeside(state: AppState, text: TextBlock): readonly EntityId[] | undefined {
+  const isOfRoom = ({ entity, attribute }: Op) => entity === text.id && attribute === "frame";
+  const { undoStack } = historyOf(state, state.document?.id ?? "");
+  return undoStack.findLast((step) => !step.action && step.ops.some(isOfRoom))?.context.children;
+}
+
+/** Others have put their new text below own words, which have got longer before it was seen here. */
+function withRoomForGrown(state: AppState, { entity: id, oldValue }: SetOp): AppState {
+  const slide = slideHolding(state, [id]);
+  const text = slide?.children.find((child) => child.id === id);
+  const known = text && isText(text) && knownBeside(state, text);
+  if (!slide || !known) return state;
+  const before = { ...text, frame: oldValue as EdgeRect };
+  const isCovered = (other: SlideChild): other is TextBlock =>
+    isText(other) && !known.includes(other.id) && isTaken(other, text) && !isTaken(other, before);
+  const covered = slide.children.find(isCovered);
+  return covered ? parted(putBeside(state, slide, covered), slide.id) : state;
+}
+
 /** `overtaken`: the own changes that the backend has put behind others'. */
 export function withRoomBesideOthers(state: AppState, overtaken: readonly Op[]): AppState {
   const additions = indexBy(overtaken.filter(isAddition), ({ value }) => value);
-  return Object.values(additions).reduce((db, addition) => {
+  const withOwnBeside = Object.values(additions).reduce((db, addition) => {
     const slide = storedSlide(db, addition.entity);
     const block = slide?.children.find(({ id }) => id === addition.value);
     if (!slide || !block || !isBlock(block) || !isEqual(additionOf(db, block), addition)) return db;
     const isInWay = (other: SlideChild) =>
       !additions[other.id] && other.id !== slide.backgroundImage && isTaken(block, other);
-    if (!unseenBy(addition, slide).some(isInWay)) return db;
-    const others = { ...slide, children: slide.children.filter((child) => child !== block) };
-    const placed = inFreeRoom(block, others, (sized) => fitToContent(sized, slide.theme));
-    return withTransaction(db, { putEntities: toStored(slide, [placed]) });
+    return unseenBy(addition, slide).some(isInWay) ? putBeside(db, slide, block) : db;
   }, state);
+  const isGrowth = (op: Op): op is SetOp =>
+    op.op === "set" && op.attribute === "frame" && op.oldValue !== undefined && !additions[op.entity];
+  // The first of each text knows its frame from before.
+  const growths = indexBy(overtaken.filter(isGrowth).toReversed(), ({ entity }) => entity);
+  return Object.values(growths).reduce(withRoomForGrown, withOwnBeside);
 }
