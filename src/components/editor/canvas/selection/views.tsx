@@ -1,6 +1,5 @@
 import { selectedIds } from "app/editor/db";
 import { isEnabled } from "app/services/dev-flags";
-import { CollaboratorViewports, PresenceLayer, ReportSlidePresence } from "components/collaboration/presence/on-canvas";
 import { DataOverlay } from "components/data/lazy";
 import { outlineStyle } from "components/editor/canvas/selection/geometry";
 import { SnapGuides } from "components/editor/canvas/selection/guides";
@@ -57,9 +56,16 @@ const PushDownOverlay: View = () => {
   ));
 };
 
+// Colleagues are known of only after the slide shows.
+const Nothing = () => null;
+const onCanvas = () => import("components/collaboration/presence/on-canvas");
+const PresenceLayer = lazyView(async () => (await onCanvas()).PresenceLayer, Nothing);
+const ReportSlidePresence = lazyView(async () => (await onCanvas()).ReportSlidePresence, Nothing);
+const CollaboratorViewports = lazyView(async () => (await onCanvas()).CollaboratorViewports, Nothing);
+
 const TextToolbarPlacement = lazyView(
   async () => (await import("components/editor/canvas/selection/text-toolbar")).TextToolbarPlacement,
-  () => null,
+  Nothing,
 );
 
 /** Outlines, handles, rotater, guides, other people's selections and viewports: over the slide, in screen pixels. */
