@@ -936,6 +936,30 @@ it("undoes while writing what a colleague had corrected, once they have taken th
   expect([await mira.undoSteps(), mira.app.errors, jonas.app.errors]).toEqual([0, [], []]);
 });
 
+it("gives the whole text the size chosen with the caret alone in it, and undoes that between the words written around it", async () => {
+  const block = paragraph("one");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
+  await writeIn(editor, block.id);
+  await editor.page.keyboard.type(" two");
+  await bodyOf(editor, block.id).toBe("<p>one two</p>");
+  await editor.app.dispatch(["text-editor/set-font-size", { fontSize: 2 }]);
+  await eventually(() => editor.app.sub("editor/block", block.id)).toMatchObject({ fontSize: 2 });
+  await editor.page.keyboard.type(" three");
+  await bodyOf(editor, block.id).toBe("<p>one two three</p>");
+  const state = async () => {
+    const { fontSize, body } = (await editor.app.sub("editor/block", block.id)) as TextBlock;
+    return [fontSize, body];
+  };
+  for (const left of [
+    [2, "<p>one two</p>"],
+    [undefined, "<p>one two</p>"],
+    [undefined, "<p>one</p>"],
+  ]) {
+    await press(editor, "Control+z");
+    await eventually(state).toEqual(left);
+  }
+});
+
 it("undoes one's word, and not the size that a colleague has chosen for the whole text since", async () => {
   const larger = '<span style="font-size:1.5em">poor</span>';
   const block = text("small-text", [200, 200, 600, 200], "", {

@@ -36,8 +36,10 @@ export function isUndoneInText(state: AppState): boolean {
 /** Nothing when something else was done since the text was written, or last undone there. */
 export function beforeUndo(state: AppState): BeforeUndo | undefined {
   const newest = newestStep(state);
-  const { openStep } = textEditors(state);
-  const emptied = openStep?.ops.length === 0 && isUndoneInText(state) ? openStep : undefined;
+  const { openStep, activeId } = textEditors(state);
+  // A size may have been chosen for the whole text between two words.
+  const isInText = !newest?.action && newest?.ops.some(({ entity }) => entity === activeId);
+  const emptied = openStep?.ops.length === 0 && !isInText && isUndoneInText(state) ? openStep : undefined;
   const step = isOpenStep(state, newest) ? newest : emptied;
   return step && { step, entities: entitiesOf(state), redoStack: redoStackOf(state) };
 }
