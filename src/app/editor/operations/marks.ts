@@ -45,6 +45,15 @@ export function htmlWithout(html: RichTextHtml, names: readonly string[]): RichT
   return stripped === clean ? html : (withoutBareMarks(sanitizeRichHtml(stripped)) as RichTextHtml);
 }
 
+export const bodyOf = (block: Block | undefined): RichTextHtml | undefined =>
+  block && "body" in block ? block.body : undefined;
+
+/** To compare what a text says: a size that is chosen for all of it takes those of single words away. */
+export function wordsInOneSize(block: Block | undefined): RichTextHtml | undefined {
+  const body = bodyOf(block);
+  return body && htmlWithout(body, ["fontSize"]);
+}
+
 /** The size that all words have, in em of their block's; nothing where they differ. */
 export function commonSize(html: RichTextHtml | undefined): number | undefined {
   const words = readTokens(sanitizeRichHtml(html ?? "")).filter(({ text }) => text.trim() && !text.startsWith("<"));

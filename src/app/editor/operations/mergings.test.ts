@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 // The second text is below the first one, with a shape beside it. Numbers are px.
-import { isMovedByWords, reachOf } from "app/editor/operations/mergings";
+import { isMovedByWords, isRewritten, reachOf } from "app/editor/operations/mergings";
 import { makeBlock } from "model/block/make";
 import { html, id } from "model/entities/fixtures";
 import { pixelFrame } from "model/slide-size";
@@ -37,4 +37,10 @@ it.each<[what: string, is: boolean, after: ResolvedSlide]>([
   ["moves without words", false, slideWith("<p>Name</p>", NAME, BELOW, [100, 230, 50, 50])],
 ])("takes it for a move by words, or by hand, when something %s", (_what, is, after) => {
   expect(isMovedByWords({ before, after, reach: reachOf(before, after) })).toBe(is);
+});
+
+it("takes a size that is chosen for a whole text for no new words", () => {
+  const larger = slideWith('<p><span style="font-size:1.5em">Name</span></p>', NAME, BELOW, DOT);
+  const other = slideWith("<p>Names</p>", NAME, BELOW, DOT);
+  expect([isRewritten(larger, before), isRewritten(larger, other)]).toEqual([false, true]);
 });

@@ -4,6 +4,7 @@ import { historyOf } from "app/documents/undo/history";
 import { editorState, updateEditor } from "app/editor/db";
 import { blocksById, blocksIn, idsOf, isText } from "app/editor/operations/edit";
 import { firstLike } from "app/editor/operations/known-rooms";
+import { wordsInOneSize } from "app/editor/operations/marks";
 import { rewrittenTexts } from "app/editor/operations/refit";
 import type { Arrangement } from "app/editor/operations/resting";
 import { arrangementOf, leaving } from "app/editor/operations/text";
@@ -93,7 +94,7 @@ export const rewrittenTables = (before: ResolvedSlide, after: ResolvedSlide): re
 /** Letters that somebody only makes larger find their room in that step alone. */
 export function isRewritten(before: ResolvedSlide, after: ResolvedSlide): boolean {
   const olds = blocksById(before.children);
-  const hasNewWords = ({ id, body }: TextBlock) => (olds[id] as TextBlock | undefined)?.body !== body;
+  const hasNewWords = (text: TextBlock) => wordsInOneSize(olds[text.id]) !== wordsInOneSize(text);
   return rewrittenTexts(before, after).some(hasNewWords) || rewrittenTables(before, after).length > 0;
 }
 

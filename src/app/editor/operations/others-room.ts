@@ -6,7 +6,7 @@ import { blocksById, blocksIn, findPlaced, idsOf, isText, slideIn } from "app/ed
 import { inTheirPlaces } from "app/editor/operations/in-its-place";
 import { endWith, endWithOthers } from "app/editor/operations/known-rooms";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
-import { htmlWithout } from "app/editor/operations/marks";
+import { bodyOf, wordsInOneSize } from "app/editor/operations/marks";
 import { isMovedByWords, merged, merging, mergingInto, rewrittenTables } from "app/editor/operations/mergings";
 import { rememberAdded, rememberLowered, rememberNear } from "app/editor/operations/own-room";
 import { rewrittenTexts, whereTheyWere } from "app/editor/operations/refit";
@@ -82,16 +82,9 @@ function sizedAsHere(slide: ResolvedSlide, resized: readonly TextBlock[]): reado
 
 const sizeOf = (block: Block | undefined) => (block as TextBlock | undefined)?.fontSize;
 
-const bodyOf = (block: Block | undefined) => (block as TextBlock | undefined)?.body;
-
-function wordsOf(block: Block | undefined): string {
-  const body = bodyOf(block);
-  return body ? htmlWithout(body, ["fontSize"]) : "";
-}
-
 /** A size that is chosen for a text takes those of its single words away, and its undo brings them back. */
 const isSizeChosen = (last: Block | undefined, block: Block) =>
-  bodyOf(last) !== bodyOf(block) && wordsOf(last) === wordsOf(block);
+  bodyOf(last) !== bodyOf(block) && wordsInOneSize(last) === wordsInOneSize(block);
 
 /**
  * What a colleague has written or restyled may be set smaller for its room. A size that is chosen comes without words, and
