@@ -7,6 +7,7 @@ import { minX, minY, overlaps, rectHeight, rectToUnits, rectWidth } from "lib/ge
 import { type BlockDraft, makeBlock } from "model/block/make";
 import { newTable } from "model/table/core";
 import { defaultTheme } from "model/theme/core";
+import type { EdgeRect } from "model/types";
 import { block, frameAt, html, image, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, test } from "vitest";
 
@@ -90,6 +91,16 @@ const slides = {
     },
     block("table", [120, 440, 1680, 600], { cells: [] }),
   ],
+  "a list above figures and a chart": [
+    title,
+    { ...text("paragraph", [120, 226, 1720, 210], ""), body: html("<ul><li>Buy</li><li>Sell</li><li>Rest</li></ul>") },
+    text("paragraph", [120, 440, 520, 600], "1,930 customers"),
+    block("chart", [700, 250, 1100, 780], { chartType: "bar", data: [] }),
+  ],
+  "a low headline beside notes": [
+    text("headline-big", [120, 380, 1680, 150], "Bring bad ideas"),
+    shape("rectangle", [1100, 540, 400, 400]),
+  ],
   "two columns": [
     title,
     text("paragraph", [120, 400, 800, 300], "Order the winter stock"),
@@ -105,6 +116,7 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["empty", "chart headline text", ["480,270 960x540", "100,110 1720x95", "100,821 1720x54"]],
   ["empty", "headline portrait list", ["100,110 1720x95", "704,270 512x540", "100,236 516x54"]],
   ["empty", "headline chart list", ["100,110 1720x95", "480,270 960x540", "100,821 1720x54"]],
+  ["empty", "headline list list", ["100,110 1720x95", "100,236 1720x54", "100,351 1720x54"]],
   ["empty", "headline list chart", ["100,110 1720x95", "100,236 1720x54", "480,495 960x540"]],
   ["empty", "text headline picture", ["100,330 1720x54", "100,110 1720x95", "480,435 960x540"]],
   ["empty", "shape shape shape text", ["100,340 400x400", "519,340 400x400", "938,340 400x400", "100,751 1720x54"]],
@@ -126,6 +138,8 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["rows down to the footer", "text text", ["120,226 1720x54", "120,275 1720x54"]],
   ["a plan down to the margin", "list list", ["120,226 1720x54", "120,930 1720x54"]],
   ["a list above a table", "list", ["980,226 860x54"]],
+  ["a list above figures and a chart", "list", ["980,226 860x54"]],
+  ["a low headline beside notes", "list", ["120,561 860x54"]],
   ["two columns", "list", ["120,711 1720x54"]],
   ["full", "chart", ["480,270 960x540"]],
 ])("on the slide with %s: %s", (there, things, boxes) => {
@@ -138,8 +152,10 @@ test("three things cover nothing, in whatever order they are added to an empty s
   const covering = orders.filter((order) => {
     const children = added([], order);
     const covered = children.map(coveredBy);
+    // A list ends before the one that is put beside it.
+    const covers = (frame: EdgeRect, one: EdgeRect) => overlaps(frame, one) && frame.yStart !== one.yStart;
     return covered.some((frames, index) =>
-      frames.some((frame) => covered.slice(index + 1).some((others) => others.some((one) => overlaps(frame, one)))),
+      frames.some((frame) => covered.slice(index + 1).some((others) => others.some((one) => covers(frame, one)))),
     );
   });
   expect(covering).toEqual([]);
