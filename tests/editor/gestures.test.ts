@@ -347,33 +347,6 @@ it("lets a card go down for a headline whose words end before a text put beside 
   await eventually(tops).toEqual([230, 250]);
 });
 
-it("adds a second list beside a long one that all has made way for, and takes both back in one step", async () => {
-  const points = `<ul>${"<li><p>Ask the crew for the way from the quay to the lake, and buy two tickets</p></li>".repeat(2)}</ul>`;
-  const title = text("headline-medium", [120, 110, 1680, 96], "Where to find things");
-  const list = text("paragraph", [120, 226, 1720, 132], points);
-  const table = shape("rectangle", [120, 370, 1680, 670]);
-  const mira = await openEditor(ostrel, await createDeck(ostrel, [title, list, table]));
-  const boxes = async () => {
-    const texts = (await mira.children()).filter(({ id }) => id !== title.id && id !== table.id);
-    return Promise.all(texts.map(async ({ id }) => (await mira.box(id))?.slice(0, 3)));
-  };
-  await mira.page.getByRole("button", { name: "Text", exact: true }).click();
-  await mira.page.getByText("• Bullet list", { exact: true }).click();
-  await eventually(boxes).toEqual([[120, 226, 820], near([980, 226, 860])]);
-  await press(mira, "Escape", "Escape", "ControlOrMeta+z");
-  await eventually(boxes).toEqual([[120, 226, 1720]]);
-});
-
-it("adds a chart beside a short figure, where the names at its columns have room", async () => {
-  const figure = text("headline-big", [120, 300, 1720, 300], "97%", { fontSize: 9 });
-  const words = text("headline-small", [120, 640, 1240, 130], "of the power that goes into a data centre");
-  const mira = await openEditor(ostrel, await createDeck(ostrel, [figure, words]));
-  await mira.app.dispatch(["charts/insert-chart", { chartType: "bar" }]);
-  await eventually(async () => (await mira.children()).length).toBe(3);
-  const [left = 0, , width = 0, height = 0] = (await mira.box((await mira.children()).at(-1)?.id ?? "")) ?? [];
-  expect([left > 600, width >= 576, height >= 378]).toEqual([true, true, true]);
-});
-
 it("writes a title anew across the picture that the old one lay on", async () => {
   const picture = image([860, 130, 1000, 900]);
   const title = text("headline-big", [120, 110, 1000, 250], "Do trees cool our streets?");

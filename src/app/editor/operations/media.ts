@@ -2,12 +2,10 @@ import { withTransaction } from "app/documents/entities/core";
 import { editingBlockId, editorState } from "app/editor/db";
 import { blocksMeta, trackInserts } from "app/editor/operations/blocks";
 import { fitToContent } from "app/editor/operations/dom";
-import { changedSlide, idsOf, isText, placeMeta, storedSlide, toStored } from "app/editor/operations/edit";
+import { changedSlide, idsOf, placeMeta, storedSlide } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
 import { inFreeRoom } from "app/editor/operations/new-places";
 import { atFreePlace, centeredAt } from "app/editor/operations/placing";
-import { withArrangement } from "app/editor/operations/text";
-import { endBeside, rememberEnds } from "app/editor/operations/text-ends";
 import { canUpload, dropTracking, splitFiles } from "app/media/asset/files";
 import type { MediaDrag } from "app/media/drag/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
@@ -87,17 +85,6 @@ function slideWith(state: AppState, slide: ResolvedSlide, ids: readonly BlockId[
   return { ...stored, children: [...kept, ...ids], ...(background && { backgroundImage: ids[0] }) };
 }
 
-/** What was written there before ends before a new text beside it. */
-function withTextsEnded(db: AppState, added: readonly Block[]): AppState {
-  const slide = storedSlide(db);
-  const texts = added.filter(isText);
-  if (!slide || texts.length === 0) return db;
-  const result = endBeside(db, slide, texts);
-  if (result.ended.length === 0) return db;
-  const stored = withTransaction(db, { putEntities: toStored(slide, result.placed) });
-  return rememberEnds(withArrangement(stored, slide.id, result.resting), slide, result.ended);
-}
-
 /** One transaction for all slides; those that are gone meanwhile are left out. */
 export function insertBlocks(state: AppState, blocks: readonly Block[], options: InsertOptions = {}): EffectMap {
   const { slideIds, background, eventsAfter = [], via, source } = options;
@@ -116,17 +103,16 @@ export function insertBlocks(state: AppState, blocks: readonly Block[], options:
   const isBusy = options.late && (editorState(state)?.gesture || editingBlockId(state));
   const isSelected = isHere && !isBusy;
   const closing: readonly AppEvent[] = options.late ? [] : [["popover/close"]];
-  const db = withTransaction(state, {
-    putEntities: [...missingFonts(state, inserted), ...inserted, ...filled],
-    meta: {
-      ...blocksMeta("blocksAdded", inserted),
-      ...(via && { via }),
-      ...(source && { source }),
-      ...placeMeta(state, slides.find(({ id }) => id === currentId) ?? slides[0]),
-    },
-  });
   return {
-    db: isHere && options.place === "free-room" ? withTextsEnded(db, inserted) : db,
+    db: withTransaction(state, {
+      putEntities: [...missingFonts(state, inserted), ...inserted, ...filled],
+      meta: {
+        ...blocksMeta("blocksAdded", inserted),
+        ...(via && { via }),
+        ...(source && { source }),
+        ...placeMeta(state, slides.find(({ id }) => id === currentId) ?? slides[0]),
+      },
+    }),
     fx: trackInserts(inserted, { via, source }),
     "dispatch-after": closing.concat(isSelected ? [select] : [], eventsAfter),
     ...(isSelected && { "editor/take-keys": "block" }),

@@ -1,8 +1,8 @@
 // Where something new goes: to the place where such things belong on a slide, or into the free room nearest to that. It
 // starts smaller before it covers anything.
-import { COLUMN_GAP, endOfWords, LEAST_WIDTH } from "app/editor/operations/beside-words";
-import { isBlock, isText, type SlideChild } from "app/editor/operations/edit";
-import { freeRoom, GAP, isWithin, type Room } from "app/editor/operations/free-room";
+import { COLUMN_GAP, endOfWords } from "app/editor/operations/beside-words";
+import { isBlock, type SlideChild } from "app/editor/operations/edit";
+import { freeRoom, GAP, type Room } from "app/editor/operations/free-room";
 import { atFreePlace, moved } from "app/editor/operations/placing";
 import { isPie, pieLabelFrames } from "app/slides/chart/pie-labels";
 import { over } from "lib/collections";
@@ -35,8 +35,6 @@ export const headlinePlace = pixelFrame(100, 110, 1720, 90);
 const CONTENT_TOP = 330 / REFERENCE_HEIGHT;
 /** More than the gap between other things, so that nothing clings to it. */
 const BELOW_HEADLINE = 20 / REFERENCE_HEIGHT;
-/** More than between its points, so that the next one doesn't seem to go on with it. */
-const BELOW_LIST = 50 / REFERENCE_HEIGHT;
 
 /** A text that has the last one fits beside a chart in the slide's middle. */
 const scales = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3, 0.198];
@@ -54,21 +52,13 @@ const costs = {
 
 /** Of the slide, which a chart keeps off. */
 const EDGE = 0.03;
-/** A chart that comes beside a headline is at least so large: smaller ones fit beside most, and look lost there. */
-const LEAST_AT_HEADLINE = 0.7;
-/** In a narrower chart the names at its columns are cut off. */
-const LEAST_CHART_WIDTH = 0.3;
 
 /** Most lists have no more. */
 const MOST_POINTS = 5;
 /** A new list has room for so many more points. */
 const ENOUGH_TO_COME = 2;
-/** Nothing makes way beside the footer: what is written there would get tiny. */
-const LOWEST_TEXT = 0.87;
 /** In a narrower list a point takes more than one line. */
 const POINT_WIDTH = 0.33;
-/** A list that shares another's width gets at least so much, if there is room elsewhere. */
-const LEAST_SHARE = 0.22;
 
 export const isHeadline = ({ textStyle }: TextBlock) => textStyle === "headline-big" || textStyle === "headline-medium";
 
@@ -78,25 +68,24 @@ const scaledTable = ({ fontSize, sizes }: TableBlock, scale: number, { styles }:
   sizes: sizes && { ...sizes, columns: sizes.columns.map((width) => width * scale) },
 });
 
-const leastWidth = (block: Block) => (block.type === "chart" && !isPie(block) ? LEAST_CHART_WIDTH : 0);
-
 /** Texts become narrower, and all else smaller. */
 function scaled<Some extends Block>(block: Some, scale: number, theme: ResolvedTheme): Some {
   const { xStart, yStart } = block.frame;
   const height = rectHeight(block.frame) * (block.type === "text" ? 1 : scale);
-  const width = Math.max(rectWidth(block.frame) * scale, leastWidth(block));
-  const frame = { xStart, xEnd: xStart + width, yStart, yEnd: yStart + height };
+  const frame = { xStart, xEnd: xStart + rectWidth(block.frame) * scale, yStart, yEnd: yStart + height };
   return { ...block, frame, ...(block.type === "table" && scaledTable(block, scale, theme)) };
 }
 
-const textsOf = ({ children }: ResolvedSlide) => children.filter(isText);
+const textsOf = ({ children }: ResolvedSlide) =>
+  children.filter((one): one is TextBlock => isBlock(one) && one.type === "text");
 
 const atHeadlinePlace = (slide: ResolvedSlide) => textsOf(slide).find(({ frame }) => overlaps(frame, headlinePlace));
 
 const columnHead = (slide: ResolvedSlide) => atHeadlinePlace(slide) ?? textsOf(slide).find(isHeadline);
 
 /** Headlines that are written stay short. */
-const isGrowing = (child: SlideChild): child is TextBlock => isText(child) && !isHeadline(child);
+const isGrowing = (child: SlideChild): child is TextBlock =>
+  isBlock(child) && child.type === "text" && !isHeadline(child);
 
 const sizedAt = ({ frame }: Block, [xStart, yStart]: Point): EdgeRect => ({
   xStart,
@@ -107,21 +96,19 @@ const sizedAt = ({ frame }: Block, [xStart, yStart]: Point): EdgeRect => ({
 
 /** Texts and shapes begin at the headline's left edge, where others can follow them. All else is centred. */
 function whereItBelongs(block: Block, slide: ResolvedSlide): EdgeRect {
-  const isWritten = block.type === "text";
-  const isAtLeft = isWritten || block.type === "shape";
+  const isText = block.type === "text";
+  const isAtLeft = isText || block.type === "shape";
   const left = isAtLeft ? minX(atHeadlinePlace(slide)?.frame ?? headlinePlace) : (1 - rectWidth(block.frame)) / 2;
-  return sizedAt(block, [left, isWritten ? headlinePlace.yStart : (1 - rectHeight(block.frame)) / 2]);
+  return sizedAt(block, [left, isText ? headlinePlace.yStart : (1 - rectHeight(block.frame)) / 2]);
 }
 
 /** With what a headline keeps free below it. */
 const setOff = (other: SlideChild): SlideChild =>
-  isText(other) && isHeadline(other)
+  isBlock(other) && other.type === "text" && isHeadline(other)
     ? { ...other, frame: { ...other.frame, yEnd: other.frame.yEnd + BELOW_HEADLINE } }
     : other;
 
 const pointsOf = ({ body }: TextBlock) => body?.match(/<li\b/g)?.length ?? 0;
-
-const isList = (child: SlideChild): child is TextBlock => isGrowing(child) && pointsOf(child) > 0;
 
 /** Most is written later: the other points of a list, or one more line. */
 function linesToCome(text: TextBlock): number {
@@ -144,15 +131,16 @@ const othersOn = ({ children, backgroundImage }: ResolvedSlide) => children.filt
 /** A card that the headline lies on takes other texts too, as far as it reaches to the right. */
 function takenBy(other: SlideChild, head?: TextBlock): EdgeRect {
   const bounds = rotatedBounds(setOff(other));
-  if (isList(other)) return { ...bounds, yEnd: bounds.yEnd + BELOW_LIST };
-  if (!head || !isBlock(other) || isText(other)) return bounds;
-  return isWithin(head.frame, bounds) ? { ...bounds, xStart: bounds.xEnd, xEnd: 1 } : bounds;
+  if (!head || !isBlock(other) || other.type === "text") return bounds;
+  const [{ xStart, xEnd, yStart, yEnd }, { frame }] = [bounds, head];
+  const isAround = xStart <= frame.xStart && xEnd >= frame.xEnd && yStart <= frame.yStart && yEnd >= frame.yEnd;
+  return isAround ? { ...bounds, xStart: xEnd, xEnd: 1 } : bounds;
 }
 
 /** Right below the last text under the headline that leaves room there. */
 function nextInColumn(text: TextBlock, head: TextBlock, texts: readonly TextBlock[], taken: readonly EdgeRect[]) {
   const column = texts.filter(({ frame }) => frame.xStart < head.frame.xEnd && frame.xEnd > head.frame.xStart);
-  const ends = column.map((above) => takenBy(above).yEnd).toSorted((a, b) => b - a);
+  const ends = column.map((above) => setOff(above).frame.yEnd).toSorted((a, b) => b - a);
   return [GAP, 0]
     .flatMap((gap) => ends.map((end) => freeRoom(sizedAt(text, [minX(head.frame), end + gap]), taken, gap)))
     .find((room) => room?.cost === 0);
@@ -172,12 +160,6 @@ function tightRoom(text: TextBlock, head: TextBlock, taken: readonly EdgeRect[],
   return two?.place.yStart === one?.place.yStart ? two : one;
 }
 
-/** Nobody reads there first. */
-function isAboveHeadline({ place }: Room, slide: ResolvedSlide): boolean {
-  const frame = textsOf(slide).find(isHeadline)?.frame;
-  return frame !== undefined && place.yStart < frame.yStart && place.xStart < frame.xEnd;
-}
-
 /** Room for what will be written, else right below the headline, where most makes way for it. */
 function roomToWrite(text: TextBlock, slide: ResolvedSlide, labels: readonly EdgeRect[]): Room | undefined {
   const head = columnHead(slide);
@@ -185,15 +167,12 @@ function roomToWrite(text: TextBlock, slide: ResolvedSlide, labels: readonly Edg
   const written = withLines(text, ENOUGH_TO_COME, slide.theme);
   // What is written first leaves room for a headline.
   if (!head) return freeRoom(sizedAt(written, [headlinePlace.xStart, CONTENT_TOP]), taken);
-  const free =
-    nextInColumn(written, head, textsOf(slide), taken) ??
-    freeRoom(sizedAt(written, [minX(head.frame), headlinePlace.yStart]), taken, GAP, costs.textUp);
+  const left = minX(head.frame);
+  const next = nextInColumn(written, head, textsOf(slide), taken);
+  if (next) return next;
+  const free = freeRoom(sizedAt(written, [left, headlinePlace.yStart]), taken, GAP, costs.textUp);
   const tight = tightRoom(text, head, taken, slide.theme);
-  const later = free && { ...free, cost: free.cost + (isAboveHeadline(free, slide) ? costs.besideWords : 0) };
-  // Above a headline that is where it belongs there is hardly room for a line.
-  const top = overlaps(head.frame, headlinePlace) ? head.frame.yStart : 0;
-  const isReadable = tight && tight.place.yStart >= top && tight.place.yStart < LOWEST_TEXT;
-  return isReadable && tight.cost < (later?.cost ?? Infinity) ? tight : later;
+  return tight && tight.cost < (free?.cost ?? Infinity) ? tight : free;
 }
 
 /** Texts keep room for the lines to come: they push each other. */
@@ -231,7 +210,7 @@ export function withLabels<Some extends Block>(block: Some, theme: ResolvedTheme
 }
 
 /** A small pie has less room than the names around it, which a legend keeps together. */
-function withLegend<Pie extends ChartBlock>(pie: Pie, { styles }: ResolvedTheme): Pie {
+function withLegend(pie: ChartBlock, { styles }: ResolvedTheme): ChartBlock {
   const { fontSize } = styles["small-text"];
   return {
     ...pie,
@@ -260,15 +239,15 @@ interface Best<Some> {
 function inBestRoom<Some extends Block>(
   block: Some,
   slide: ResolvedSlide,
-  fitted: (sized: Some) => Some,
-  least = smallestScale(block),
+  fitted: (sized: Some) => Some = (sized) => sized,
 ): Best<Some> {
   const labels = slide.children.flatMap((child) => labelsOf(child, slide.theme));
   const halved = block.type === "text" ? costs.halfTheWidth : costs.halfTheSize;
   const column = columnScale(block, slide);
-  const allowed = [...scales, column, least].filter((one) => one >= least);
+  const least = smallestScale(block);
+  const allowed = [...scales, column].filter((one) => one > least);
   let best: Best<Some> = { cost: Infinity };
-  for (const scale of allowed.toSorted((a, b) => b - a)) {
+  for (const scale of [...allowed.toSorted((a, b) => b - a), least]) {
     const loss = Math.max(0, column - scale) * 2 * halved;
     if (loss >= best.cost) break;
     const sized = scale === 1 ? block : fitted(scaled(block, scale, slide.theme));
@@ -281,21 +260,26 @@ function inBestRoom<Some extends Block>(
 }
 
 /** A text's frame may be far wider than its words. */
-function withoutBareRoom(slide: ResolvedSlide, isWide: (child: SlideChild) => child is TextBlock): ResolvedSlide {
+function withoutBareRoom(slide: ResolvedSlide): ResolvedSlide {
   const asWideAsWords = (child: SlideChild) =>
-    isWide(child) && (child.textAlign ?? "left") === "left"
+    isGrowing(child) && (child.textAlign ?? "left") === "left"
       ? { ...child, frame: { ...child.frame, xEnd: endOfWords(child, slide.theme) + COLUMN_GAP } }
       : child;
   return { ...slide, children: slide.children.map(asWideAsWords) };
 }
 
 /** A chart that has had to get lower need not get narrower than what is beside it asks for: its names need the width. */
-function asWideAsFree<Some extends Block>(placed: Some, own: Some, slide: ResolvedSlide): Some {
+function asWideAsFree<Some extends Block>(
+  placed: Some,
+  own: Some,
+  { theme, children, backgroundImage }: ResolvedSlide,
+): Some {
   const width = rectWidth(own.frame);
   if (own.type !== "chart" || isPie(own)) return placed;
   const { xStart, xEnd, yStart, yEnd } = placed.frame;
-  const beside = othersOn(slide)
-    .flatMap((child) => [rotatedBounds(child), ...labelsOf(child, slide.theme)])
+  const beside = children
+    .filter(({ id }) => id !== backgroundImage)
+    .flatMap((child) => [rotatedBounds(child), ...labelsOf(child, theme)])
     .filter((other) => other.yStart < yEnd && other.yEnd > yStart);
   const left = Math.max(EDGE, ...beside.flatMap((other) => (other.xEnd <= xStart ? other.xEnd + GAP : [])));
   const right = Math.min(1 - EDGE, ...beside.flatMap((other) => (other.xStart >= xEnd ? other.xStart - GAP : [])));
@@ -304,62 +288,18 @@ function asWideAsFree<Some extends Block>(placed: Some, own: Some, slide: Resolv
   return { ...placed, frame: { ...placed.frame, xStart: start, xEnd: start + wide } };
 }
 
-/** Two lists share the width of one, whose words end before the new one then. `costElsewhere`: Infinity without room. */
-function besideList<Some extends Block>(
-  list: Some,
-  slide: ResolvedSlide,
-  fitted: (sized: Some) => Some,
-  costElsewhere: number,
-) {
-  const places = slide.children.filter(isList).flatMap((other) => {
-    const { xStart, xEnd, yStart } = other.frame;
-    const middle = (xStart + xEnd) / 2;
-    const isNarrow = xEnd - middle < LEAST_SHARE || endOfWords(other, slide.theme) > middle;
-    if (xEnd - middle < LEAST_WIDTH || (isNarrow && costElsewhere < costs.besideWords)) return [];
-    const sized = fitted({ ...list, frame: { xStart: middle, xEnd, yStart, yEnd: yStart + rectHeight(list.frame) } });
-    // What is below has made way for the other list's points already. It does so for one more, too.
-    const written = sized.type === "text" ? withLines(sized, ENOUGH_TO_COME - 1, slide.theme) : sized;
-    const taken = othersOn(slide).flatMap((one) => (one === other ? [] : takenBy(one, columnHead(slide))));
-    return costElsewhere === Infinity || freeRoom(written.frame, taken, 0)?.cost === 0 ? sized : [];
-  });
-  return places.at(-1);
-}
-
-/** A large chart beside short words, or where a low one would be anyway. */
-function largeChart<Some extends Block>(
-  chart: Some,
-  low: Some | undefined,
-  slide: ResolvedSlide,
-  fitted: (sized: Some) => Some,
-): Some | undefined {
-  const isLow = low && rectHeight(low.frame) < LEAST_AT_HEADLINE * rectHeight(chart.frame);
-  if (chart.type !== "chart" || (low && (isPie(chart) || !isLow))) return undefined;
-  const bare = withoutBareRoom(slide, isText);
-  const { block } = inBestRoom<Some>(chart, bare, fitted, LEAST_AT_HEADLINE);
-  const isThere = block && [...textsOf(slide), ...(low ? [low] : [])].some(({ frame }) => overlaps(frame, block.frame));
-  return isThere ? asWideAsFree<Some>(block, chart, bare) : undefined;
-}
-
 /** In the middle when there is room nowhere. `fitted` gives a narrower text or table the height that it needs. */
 export function inFreeRoom<Some extends Block>(
   block: Some,
   slide: ResolvedSlide,
-  fitted: (sized: Some) => Some = (sized) => sized,
+  fitted?: (sized: Some) => Some,
 ): Some {
   const inRoom = inBestRoom(block, slide, fitted);
-  const second = isList(block) && besideList(block, slide, fitted, inRoom.cost);
-  if (second) return second;
   if (inRoom.block && inRoom.cost < costs.besideWords) return asWideAsFree(inRoom.block, block, slide);
-  // In so narrow a column its points would take more than a line.
-  const isFirst = isList(block) && !slide.children.some(isList);
-  const isNarrow = isFirst && inRoom.block !== undefined && rectWidth(inRoom.block.frame) < LEAST_SHARE;
-  const bare = withoutBareRoom(slide, isNarrow ? isText : isGrowing);
-  const beside = block.type === "text" && !isNarrow ? undefined : inBestRoom<Some>(block, bare, fitted);
-  const isBeside = beside?.block !== undefined && (isNarrow || beside.cost + costs.besideWords < inRoom.cost);
-  const found: Some | undefined = isBeside ? beside.block : inRoom.block;
-  const large = largeChart(block, found, slide, fitted);
-  if (large) return large;
-  if (found) return asWideAsFree(found, block, isBeside ? bare : slide);
-  const small = isPie(block) ? inBestRoom<Some>(withLegend(block, slide.theme), slide, fitted).block : undefined;
-  return small ?? atFreePlace([block], slide)[0] ?? block;
+  const bare = withoutBareRoom(slide);
+  const beside = block.type === "text" ? undefined : inBestRoom(block, bare, fitted);
+  if (beside?.block && beside.cost + costs.besideWords < inRoom.cost) return asWideAsFree(beside.block, block, bare);
+  const small = !inRoom.block && isPie(block) ? inBestRoom(withLegend(block, slide.theme), slide).block : undefined;
+  if (inRoom.block) return asWideAsFree(inRoom.block, block, slide);
+  return (small as Some | undefined) ?? atFreePlace([block], slide)[0] ?? block;
 }

@@ -7,7 +7,6 @@ import { minX, minY, overlaps, rectHeight, rectToUnits, rectWidth } from "lib/ge
 import { type BlockDraft, makeBlock } from "model/block/make";
 import { newTable } from "model/table/core";
 import { defaultTheme } from "model/theme/core";
-import type { EdgeRect } from "model/types";
 import { block, frameAt, html, image, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, test } from "vitest";
 
@@ -83,24 +82,6 @@ const slides = {
     text("small-text", [120, 1000, 800, 33], "Week 42"),
   ],
   "a plan down to the margin": [title, image([120, 290, 1680, 640])],
-  "a list above a table": [
-    title,
-    {
-      ...text("paragraph", [120, 226, 1720, 210], ""),
-      body: html("<ul><li>Buy</li><li>Sell</li><li>Rest</li></ul>"),
-    },
-    block("table", [120, 440, 1680, 600], { cells: [] }),
-  ],
-  "a list above figures and a chart": [
-    title,
-    { ...text("paragraph", [120, 226, 1720, 210], ""), body: html("<ul><li>Buy</li><li>Sell</li><li>Rest</li></ul>") },
-    text("paragraph", [120, 440, 520, 600], "1,930 customers"),
-    block("chart", [700, 250, 1100, 780], { chartType: "bar", data: [] }),
-  ],
-  "a low headline beside notes": [
-    text("headline-big", [120, 380, 1680, 150], "Bring bad ideas"),
-    shape("rectangle", [1100, 540, 400, 400]),
-  ],
   "two columns": [
     title,
     text("paragraph", [120, 400, 800, 300], "Order the winter stock"),
@@ -116,14 +97,13 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["empty", "chart headline text", ["480,270 960x540", "100,110 1720x95", "100,821 1720x54"]],
   ["empty", "headline portrait list", ["100,110 1720x95", "704,270 512x540", "100,236 516x54"]],
   ["empty", "headline chart list", ["100,110 1720x95", "480,270 960x540", "100,821 1720x54"]],
-  ["empty", "headline list list", ["100,110 1720x95", "100,236 1720x54", "100,351 1720x54"]],
   ["empty", "headline list chart", ["100,110 1720x95", "100,236 1720x54", "480,495 960x540"]],
   ["empty", "text headline picture", ["100,330 1720x54", "100,110 1720x95", "480,435 960x540"]],
   ["empty", "shape shape shape text", ["100,340 400x400", "519,340 400x400", "938,340 400x400", "100,751 1720x54"]],
   ["empty", "shape arrow shape", ["100,340 400x400", "519,536 600x8", "1138,340 400x400"]],
   ["cards", "text headline", ["120,226 1720x54", "120,751 1720x95"]],
   ["chart at the right", "text", ["120,427 600x54"]],
-  ["paragraphs", "chart", ["480,641 960x378"]],
+  ["paragraphs", "chart", ["480,681 960x324"]],
   ["small chart at the left", "pie", ["1067,278 576x576"]],
   ["empty", "pie headline", ["672,252 576x576", "100,85 1720x95"]],
   ["empty", "pie text", ["672,252 576x576", "100,865 1720x54"]],
@@ -137,9 +117,6 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["rows down to the footer", "list", ["120,226 1720x54"]],
   ["rows down to the footer", "text text", ["120,226 1720x54", "120,275 1720x54"]],
   ["a plan down to the margin", "list list", ["120,226 1720x54", "120,930 1720x54"]],
-  ["a list above a table", "list", ["980,226 860x54"]],
-  ["a list above figures and a chart", "list", ["980,226 860x54"]],
-  ["a low headline beside notes", "list", ["120,561 860x54"]],
   ["two columns", "list", ["120,711 1720x54"]],
   ["full", "chart", ["480,270 960x540"]],
 ])("on the slide with %s: %s", (there, things, boxes) => {
@@ -152,10 +129,8 @@ test("three things cover nothing, in whatever order they are added to an empty s
   const covering = orders.filter((order) => {
     const children = added([], order);
     const covered = children.map(coveredBy);
-    // A list ends before the one that is put beside it.
-    const covers = (frame: EdgeRect, one: EdgeRect) => overlaps(frame, one) && frame.yStart !== one.yStart;
     return covered.some((frames, index) =>
-      frames.some((frame) => covered.slice(index + 1).some((others) => others.some((one) => covers(frame, one)))),
+      frames.some((frame) => covered.slice(index + 1).some((others) => others.some((one) => overlaps(frame, one)))),
     );
   });
   expect(covering).toEqual([]);
