@@ -1,5 +1,6 @@
 import { join } from "node:path";
 import { defineConfig, type IndexHtmlTransformContext, type Plugin } from "vite";
+import { fileOfAreas } from "./scripts/page-files.ts";
 
 /** The last segment is the key `dist_id`. */
 const base = "/static/app/local/";
@@ -143,10 +144,11 @@ export default defineConfig({
         // The first script in four parts: browsers compile files side by side. The order is that of their imports.
         codeSplitting: {
           groups: [
-            { name: "libraries", tags: ["$initial"], test: /[\\/]node_modules[\\/]/, priority: 3 },
-            { name: "base", tags: ["$initial"], test: lowerRows, priority: 2 },
-            { name: "app", tags: ["$initial"], test: /[\\/]src[\\/]app[\\/]/, priority: 1 },
-            { name: "index", tags: ["$initial"] },
+            { name: "libraries", tags: ["$initial"], test: /[\\/]node_modules[\\/]/, priority: 4 },
+            { name: "base", tags: ["$initial"], test: lowerRows, priority: 3 },
+            { name: "app", tags: ["$initial"], test: /[\\/]src[\\/]app[\\/]/, priority: 2 },
+            { name: "index", tags: ["$initial"], priority: 1 },
+            { name: fileOfAreas(), debugName: "areas", includeDependenciesRecursively: false },
           ],
         },
       },
