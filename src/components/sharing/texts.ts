@@ -45,7 +45,7 @@ export const t = translator({
   "term/edit": "Guests who can edit",
   "term/comment": "Guests who can comment",
   "term/view": "Guests who can view",
-  "note/member": "join the workspace, and can edit all that isn’t private.",
+  "note/member": "can edit this presentation, and all in the workspace that isn’t private.",
   "note/edit": "can change and share this presentation, and see no other.",
   "note/comment": "can read and write comments here, and see no other presentation.",
   "note/view": "can play this presentation, and see no other.",
