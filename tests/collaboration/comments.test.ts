@@ -268,7 +268,7 @@ it("an author changes and deletes only what is their own; a reply that is being 
   expect(await messages(mira.page)).toEqual(["Blue!"]);
 });
 
-it("a thread that a colleague resolves stays until one's reply to it is posted, and one press posts it", async () => {
+it("a thread that a colleague resolves stays while one writes in it, and is open for both once one press posts the reply", async () => {
   const deck = await deckOf(ostrel, "One");
   const [mira, jonas] = [await openTogether(ostrel, deck, "mira"), await openTogether(ostrel, deck, "jonas")];
   await Promise.all([mira, jonas].map(openPanel));
@@ -283,8 +283,18 @@ it("a thread that a colleague resolves stays until one's reply to it is posted, 
   // Empty, it folds, and moves what is below.
   await newField(jonas.page).click();
   await jonas.page.getByTestId("comments-panel-submit-reply-btn").click();
+  await eventually(() => messages(mira.page)).toEqual(["Red?", "Or blue"]);
+  expect(await messages(jonas.page)).toEqual(["Red?", "Or blue"]);
+
+  // Whoever thanks in a thread that they found resolved leaves it so.
+  await mira.page.getByTestId("comment").first().hover();
+  await button(mira.page, "Resolve").click();
   await button(jonas.page, "Show 1 resolved comment").click();
-  await eventually(() => messages(jonas.page)).toEqual(["Red?", "Or blue"]);
+  await button(jonas.page, "Reply").click();
+  await jonas.page.keyboard.type("Thanks");
+  await jonas.page.keyboard.press("Control+Enter");
+  await eventually(() => messages(jonas.page)).toEqual(["Red?", "Or blue", "Thanks"]);
+  await button(mira.page, "Show 1 resolved comment").waitFor();
 });
 
 it("in a private presentation only those who may read its comments are offered for a mention", async () => {

@@ -20,19 +20,22 @@ interface FieldProps {
 
 const detailsFor = (inPlayer?: boolean) => ({ source: inPlayer ? "player-slide" : "editor" });
 
-export const ReplyEditor: View<FieldProps & { threadId: ObjectId; slideId: SlideId }> = ({
-  threadId,
-  slideId,
-  ...props
-}) => (
+interface ReplyProps extends FieldProps {
+  readonly threadId: ObjectId;
+  readonly slideId: SlideId;
+  readonly onSubmit?: () => void;
+}
+
+export const ReplyEditor: View<ReplyProps> = ({ threadId, slideId, onSubmit, ...props }) => (
   <CommentEditor
     {...props}
     field={{ kind: "reply", slideId, commentId: threadId }}
     label={t("comments/write-reply")}
     submitLabel={t("comments/reply")}
-    onSubmit={(message) =>
-      dispatch(["comments/post", { message, parentId: threadId, slideId }, detailsFor(props.inPlayer)])
-    }
+    onSubmit={(message) => {
+      onSubmit?.();
+      dispatch(["comments/post", { message, parentId: threadId, slideId }, detailsFor(props.inPlayer)]);
+    }}
   />
 );
 

@@ -49,7 +49,14 @@ const ResolveButton: View<{ thread: CommentThread }> = ({ thread: { id, resolved
   );
 };
 
-const Replying: View<{ threadId: ObjectId; slideId: SlideId; inPlayer?: boolean }> = (props) => {
+interface ReplyingProps {
+  readonly threadId: ObjectId;
+  readonly slideId: SlideId;
+  readonly inPlayer?: boolean;
+  readonly onSubmit: () => void;
+}
+
+const Replying: View<ReplyingProps> = (props) => {
   const { threadId, slideId, inPlayer } = props;
   const unsent = useSub("comments/unsent-text", { kind: "reply", slideId, commentId: threadId });
   const [replying, setReplying] = useState(false);
@@ -76,12 +83,14 @@ const Replying: View<{ threadId: ObjectId; slideId: SlideId; inPlayer?: boolean 
 };
 
 interface InList extends Manner {
+  /** The list holds the open threads, and those that were open when one began to write in them. */
+  readonly isOpen?: boolean;
   /** Gives back what tells that it has closed. */
   readonly onFieldOpened: (thread: CommentThread) => () => void;
 }
 
-const Thread: View<InList & { thread: CommentThread }> = ({ thread, onFieldOpened, ...manner }) => {
-  const { replies, slideId } = thread;
+const Thread: View<InList & { thread: CommentThread }> = ({ thread, isOpen, onFieldOpened, ...manner }) => {
+  const { id, replies, slideId, resolved } = thread;
   const fieldOpened = useEventCallback(() => onFieldOpened(thread));
   const threadId = threadIdOf(thread);
   const isActive = useSub("comments/active-comment-id") === threadId;
@@ -94,10 +103,15 @@ const Thread: View<InList & { thread: CommentThread }> = ({ thread, onFieldOpene
     ref.current?.scrollIntoView({ block: "nearest" });
   }, [isActive]);
 
+  /** Whoever has resolved it meanwhile doesn't know of the reply, which would be folded away unread. */
+  function reopen(): void {
+    if (isOpen && resolved) dispatch(["comments/set-resolved", id, false]);
+  }
+
   const folds = replies.length >= FOLDED_FROM;
   return (
     <FieldOpened value={fieldOpened}>
-      <article ref={ref} className={classes("comment-thread", thread.resolved && "resolved", isActive && "active")}>
+      <article ref={ref} className={classes("comment-thread", resolved && "resolved", isActive && "active")}>
         <CommentView {...manner} comment={thread} tools={!manner.readOnly && <ResolveButton thread={thread} />} />
         {folds && (
           <Button
@@ -113,7 +127,9 @@ const Thread: View<InList & { thread: CommentThread }> = ({ thread, onFieldOpene
         {replies.slice(folds && !unfolded ? -LAST_REPLIES : 0).map((reply) => (
           <CommentView {...manner} key={reply.id} comment={reply} />
         ))}
-        {!manner.readOnly && <Replying threadId={threadId} slideId={slideId} inPlayer={manner.inPlayer} />}
+        {!manner.readOnly && (
+          <Replying threadId={threadId} slideId={slideId} inPlayer={manner.inPlayer} onSubmit={reopen} />
+        )}
       </article>
     </FieldOpened>
   );
@@ -169,7 +185,7 @@ export const SlideComments: View<GroupProps> = ({ threads, header: Header, hideR
   return (
     <section className="slide-comments">
       {Header && threads[0] && <Header slideId={threads[0].slideId} />}
-      <Threads {...inList} threads={open} />
+      <Threads {...inList} isOpen threads={open} />
       {!hideResolved && <ResolvedComments {...inList} threads={resolved} />}
     </section>
   );
