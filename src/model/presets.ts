@@ -70,12 +70,12 @@ export const limits: Readonly<Record<Limited, { readonly min: number; readonly m
 /** ClipBlock.preset */
 export type RecordingPreset = "circle" | "corner" | "side" | "half" | "full";
 
-/** Place and shape of a recording on its slide. */
+/** Place and shape of a recording on its slide. Beside the small ones is room for the number of the slide. */
 export const recordingPresets: Readonly<
   Record<RecordingPreset, { readonly frame: EdgeRect } & Pick<ClipBlock, "borderRadius">>
 > = {
   circle: { frame: { xStart: 0.79, xEnd: 0.97, yStart: 0.64, yEnd: 0.96 }, borderRadius: 1 },
-  corner: { frame: { xStart: 0.7, xEnd: 0.97, yStart: 0.7, yEnd: 0.97 }, borderRadius: 0.1 },
+  corner: { frame: { xStart: 0.68, xEnd: 0.95, yStart: 0.7, yEnd: 0.97 }, borderRadius: 0.1 },
   side: { frame: { xStart: 2 / 3, xEnd: 1, yStart: 0, yEnd: 1 } },
   half: { frame: { xStart: 0.5, xEnd: 1, yStart: 0, yEnd: 1 } },
   full: { frame: { xStart: 0, xEnd: 1, yStart: 0, yEnd: 1 } },
