@@ -802,6 +802,17 @@ it("formats what keys have selected, though the browser is still to tell of it w
   await bodyOf(editor, block.id).toMatch(/font-size[^>]*>s</);
 });
 
+it("goes on with the text while the panel's choice of its colour is open", async () => {
+  const block = paragraph("Night");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
+  await writeIn(editor, block.id);
+  await editor.page.getByTestId("color-picker:font-color").click();
+  await editor.page.locator(".color-picker-popover [aria-pressed=false]").first().click();
+  await editor.page.keyboard.type(" trains");
+  await bodyOf(editor, block.id).toBe("<p>Night trains</p>");
+  expect(await editor.app.sub("editor/block", block.id)).toHaveProperty("textColor");
+});
+
 function clipboardEvent(editor: Editor, type: "paste" | "cut", data: Record<string, string> = {}) {
   return writing(editor).evaluate(
     (element, [name, entries]) => {

@@ -75,7 +75,12 @@ const CustomColorEditor: View<Props & { inPlace: () => void }> = ({ inPlace, ...
       onTriggerClick={start}
       trigger={
         <Tooltip label={t("color/add")} onTop>
-          <button type="button" className="color-swatch add" aria-label={t("color/add")}>
+          <button
+            type="button"
+            className="color-swatch add"
+            aria-label={t("color/add")}
+            onMouseDown={(event) => event.preventDefault()}
+          >
             <SvgIcon name="plus-small" size="small" />
           </button>
         </Tooltip>

@@ -23,11 +23,15 @@ function keepSelection(event: MouseEvent): void {
   event.stopPropagation();
 }
 
-/** A swatch that opens the choice of a colour. Enter closes it. */
+/** A swatch that opens the choice of a colour. Enter closes it. The focus stays in a text that is being written. */
 export function ColorPicker<Value extends PickedColor = Color>(props: ColorPickerProps<Value>) {
   void checkProps("colorPicker", props);
   const { id, color, title = t("kit/choose-color"), trigger, disabled } = props;
   const name = `color-picker:${id}` as const;
+  const { document } = useWindow();
+  // Asked anew when it opens: who came by keyboard is led in.
+  const open = useSub("popover/named", name) !== undefined;
+  const noAutoFocus = open && (document.activeElement as HTMLElement)?.isContentEditable;
 
   function keyDown(event: KeyboardEvent): void {
     if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
@@ -50,17 +54,23 @@ export function ColorPicker<Value extends PickedColor = Color>(props: ColorPicke
       offsetY={props.offsetY}
       nested={props.nested}
       disabled={disabled}
-      noAutoFocus={props.noAutoFocus}
+      noAutoFocus={noAutoFocus}
       onKeyDown={keyDown}
       onMouseDown={keepSelection}
       trigger={
         trigger ?? (
           <Tooltip label={title}>
-            <ColorSwatch color={color} testId={name} disabled={disabled} aria-label={`${title}: ${inWords(color)}`} />
+            <ColorSwatch
+              color={color}
+              testId={name}
+              disabled={disabled}
+              aria-label={`${title}: ${inWords(color)}`}
+              onMouseDown={(event) => event.preventDefault()}
+            />
           </Tooltip>
         )
       }
-      content={<PickerContent {...(props as unknown as ColorPickerProps<PickedColor>)} />}
+      content={<PickerContent {...(props as unknown as ColorPickerProps<PickedColor>)} noAutoFocus={noAutoFocus} />}
     />
   );
 }
@@ -78,21 +88,13 @@ export function LabelledColorPicker<Value extends PickedColor = Color>({
   );
 }
 
-/** Leaves the focus in the text that is being written: for the text toolbar and the inline editor. */
-export const ToolbarColorPicker: View<ColorPickerProps> = (props) => {
-  const { document } = useWindow();
-  // Asked anew when it opens: who came by keyboard is led in.
-  const open = useSub("popover/named", `color-picker:${props.id}`) !== undefined;
-  return <ColorPicker noAutoFocus={open && (document.activeElement as HTMLElement)?.isContentEditable} {...props} />;
-};
-
 type TextColorProps = Pick<ColorPickerProps, "color" | "onPreview" | "onChange">;
 
 export const TextColorButton: View<TextColorProps & { tooltipPlacement?: "top" | "bottom" }> = ({
   tooltipPlacement = "top",
   ...picker
 }) => (
-  <ToolbarColorPicker
+  <ColorPicker
     {...picker}
     id="text-toolbar/color"
     align="left"
