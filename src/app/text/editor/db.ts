@@ -10,7 +10,6 @@ export interface EditorReport {
   readonly selection: TextSelection;
   /** Each way in which selected text is formatted, once. */
   readonly formats: readonly RunFormats[];
-  readonly blank: boolean;
 }
 
 /** A text as a colleague has just changed it. */

@@ -20,6 +20,5 @@ export function reportOf(view: EditorView, kind: TextEditorKind, withBounds: boo
       ...(!empty && withBounds && { bounds: selectionBounds(view, view.dom.parentElement as HTMLElement) }),
     },
     formats: [...new Map(formats.map((one) => [JSON.stringify(one), one])).values()],
-    blank: state.doc.content.size === 2,
   };
 }
