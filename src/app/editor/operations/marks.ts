@@ -2,7 +2,7 @@
 import { mapValues } from "lib/collections";
 import { type InlineAttribute, sanitizeRichHtml } from "model/rich-html";
 import { readTokens } from "model/rich-html/tokens";
-import type { Block, CellStyle, RichTextHtml, TableBlock, TextAttributes } from "model/types";
+import type { Block, CellStyle, Entity, RichTextHtml, TableBlock, TextAttributes } from "model/types";
 
 const MARKS: Readonly<Record<InlineAttribute, { readonly property: string; readonly tags?: string }>> = {
   textColor: { property: "color" },
@@ -45,8 +45,8 @@ export function htmlWithout(html: RichTextHtml, names: readonly string[]): RichT
   return stripped === clean ? html : (withoutBareMarks(sanitizeRichHtml(stripped)) as RichTextHtml);
 }
 
-export const bodyOf = (block: Block | undefined): RichTextHtml | undefined =>
-  block && "body" in block ? block.body : undefined;
+export const bodyOf = (entity: Entity | undefined): RichTextHtml | undefined =>
+  entity && "body" in entity ? entity.body : undefined;
 
 /** To compare what a text says: a size that is chosen for all of it takes those of single words away. */
 export function wordsInOneSize(block: Block | undefined): RichTextHtml | undefined {

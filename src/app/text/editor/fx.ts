@@ -4,12 +4,12 @@ import "app/text/writing/fx";
 import { currentPlace } from "app/collaboration/presence/core";
 import { putUpdates } from "app/collaboration/presence/manager";
 import { entityById } from "app/documents/entities/core";
+import { bodyOf } from "app/editor/operations/marks";
 import { editorView } from "app/text/editor/core";
 import { type EditorReport, textEditors, updateTextEditors } from "app/text/editor/db";
 import { withoutDetour } from "app/text/writing/steps";
 import { without } from "lib/collections";
 import { isEqual } from "lib/equal";
-import type { Entity } from "model/types";
 import { regFx } from "store/effects";
 import { regEventDb, regEventFx } from "store/events";
 
@@ -40,8 +40,6 @@ regEventDb("text-editor/closed", (db, id) => {
   if (id !== activeId) return updateTextEditors(db, rest);
   return updateTextEditors(withoutDetour(db), { ...rest, activeId: undefined, focused: false, openStep: undefined });
 });
-
-const bodyOf = (entity: Entity | undefined) => (entity?.kind === "block" && "body" in entity ? entity.body : undefined);
 
 regEventDb("text-editor/others-wrote", (db, next, overtaken) => {
   const { activeId = "" } = textEditors(db);
