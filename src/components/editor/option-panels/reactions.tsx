@@ -2,6 +2,7 @@ import type { Reaction } from "api/objects";
 import { type ReactionType, reactionTypes } from "api/rules/comments";
 import { reactorNames } from "app/editor/option-panels/reactions";
 import { t } from "app/editor/option-panels/texts";
+import { BESIDE_BAR } from "components/editor/option-panels/pieces";
 import { LabelledToggle, RoundToggle } from "components/editor/option-panels/toggle";
 import { SvgIcon } from "components/kit/icon/views";
 import { NamedPopover, Popover, Tooltip } from "components/kit/overlays/popover/views";
@@ -83,9 +84,7 @@ export const SlideReactions: View<{ slideId: SlideId }> = ({ slideId }) => {
       <NamedPopover
         name="reactions"
         className="reaction-popover"
-        align="right"
-        offsetX={-52}
-        offsetY={-36}
+        {...BESIDE_BAR}
         minWidth={0}
         closeOnClick
         content={all.map((one) => <ReactionChoice key={one.type} {...one} />)}
