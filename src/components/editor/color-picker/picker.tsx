@@ -88,13 +88,16 @@ export function LabelledColorPicker<Value extends PickedColor = Color>({
   );
 }
 
+/** For the text toolbar and the inline editor. */
+export const ToolbarColorPicker: View<ColorPickerProps> = ColorPicker;
+
 type TextColorProps = Pick<ColorPickerProps, "color" | "onPreview" | "onChange">;
 
 export const TextColorButton: View<TextColorProps & { tooltipPlacement?: "top" | "bottom" }> = ({
   tooltipPlacement = "top",
   ...picker
 }) => (
-  <ColorPicker
+  <ToolbarColorPicker
     {...picker}
     id="text-toolbar/color"
     align="left"

@@ -1,7 +1,7 @@
 import { t } from "app/editor/design-panel/texts";
 import type { PopoverName } from "app/frame/popover/core";
 import { ColorSample, inWords } from "components/editor/color-picker/swatch";
-import { ColorPicker, type ColorPickerProps } from "components/editor/color-picker/views";
+import { type ColorPickerProps, ToolbarColorPicker } from "components/editor/color-picker/views";
 import { ToolbarButton } from "components/kit/controls/toolbar/views";
 import { NamedPopover } from "components/kit/overlays/popover/views";
 import { GradientBubble } from "components/text/toolbar/gradient-bubble";
@@ -16,7 +16,7 @@ export const ColorButton: View<ColorPickerProps & { label: string; gradient?: Gr
   color = gradient?.start,
   ...picker
 }) => (
-  <ColorPicker
+  <ToolbarColorPicker
     align="left"
     offsetX={-5}
     offsetY={10}
