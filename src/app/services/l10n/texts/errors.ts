@@ -60,7 +60,8 @@ export const errors = {
   "error-dialog/too-many-files": "Those are too many files",
   "error-dialog/too-many-files-text": "Nothing was added. Add up to 10 at a time.",
   "error-dialog/unsupported-files": "Only pictures and videos can be added this way",
-  "error-dialog/unsupported-files-text": "Anything else was left out. Text and tables can be pasted.",
+  "error-dialog/unsupported-files-text":
+    "Anything else was left out. Pictures can be JPEG, PNG, GIF, WebP, SVG, BMP or TIFF files, and videos MP4, MOV or WebM. Text and tables can be pasted.",
   "error-dialog/upload-unavailable": "Files can’t be added just now",
   "error-dialog/upload-unavailable-text": "Start Ostrel again, then add them once more.",
   "error-dialog/restore-failed": "That couldn’t be restored",
