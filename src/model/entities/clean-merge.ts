@@ -41,6 +41,18 @@ function losesOthersWords(mine: string, current: string, rest: string): boolean 
   );
 }
 
+/** The op only takes a format from words, or gives it back to them, and they have gone with it. */
+export function isOfGoneWords(current: unknown, { attribute, oldValue, value }: Write): boolean {
+  const texts = [oldValue, value, current].filter((text) => typeof text === "string");
+  const [mine, before, now] = texts.map(wordsOf);
+  if (attribute !== "body" || !mine || !before || !now) return false;
+  if (!isEqual(mine.map(withoutFormats), before.map(withoutFormats))) return false;
+  const formatted = surplus(mine, before);
+  const formats = surplus(formatted.flatMap(tagsOf), surplus(before, mine).flatMap(tagsOf));
+  const words = new Set(formatted.map(withoutFormats));
+  return !now.some((word) => words.has(withoutFormats(word)) || formats.some((format) => word.includes(format)));
+}
+
 /** What can be taken back when not everything can. */
 function takeBackParts(mine: string, current: string, before: string): string {
   const steps = stepsBack(mine, before);

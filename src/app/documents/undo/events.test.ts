@@ -412,6 +412,22 @@ it("says when somebody's later change leaves nothing to undo, and only then", as
   expect([said, managed.entities[block]]).toEqual([["history/not-undone"], textBlock(block, { opacity: 0.9 })]);
 });
 
+it.each([
+  ["taken over by another word", "The <b>ship</b>", 1],
+  ["gone with its word", "The bridge", 0],
+])("says that a word's format wasn't undone, unless nobody misses it: %s", async (_, theirs, refusals) => {
+  const write = (words: string) => blockWith({ body: html(`<p>${words}</p>`) });
+  const now = () => [said.length, managed.entities[block]];
+  await theyChange(write("The boat"));
+  await iChange(write("The <b>boat</b>"));
+  await theyChange(write(theirs));
+  await undo();
+  expect(now()).toMatchObject([refusals, { body: `<p>${theirs}</p>` }]);
+  await theyChange(write("The <b>boat</b>"));
+  await undo();
+  expect(now()).toMatchObject([refusals, { body: "<p>The boat</p>" }]);
+});
+
 it("takes an added icon away again that has another colour since, but gives no icon its old colour", async () => {
   const icon = (fillColor: Color) =>
     makeBlock(id(7), { type: "image", url: "https://icons.example/rocket.svg", fillColor });

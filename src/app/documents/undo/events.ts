@@ -3,7 +3,7 @@ import { withoutFirstWords } from "app/documents/undo/first-words";
 import { withFreedSteps } from "app/documents/undo/freed-steps";
 import { formatsIn, historyOf, shiftHistory } from "app/documents/undo/history";
 import { inOrder, withFormerOrders } from "app/documents/undo/list-places";
-import { bringsBack, freeOps, isGone, missingSlide, openSlides } from "app/documents/undo/obstacles";
+import { bringsBack, freeOps, isGone, isOnGoneWords, missingSlide, openSlides } from "app/documents/undo/obstacles";
 import { refusal } from "app/documents/undo/refusal";
 import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
@@ -118,9 +118,11 @@ function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails):
   const undone = isGone(db, entry, back) ? undefined : replay("undo", db, entry, invertMeta(entry.meta));
   if (!undone?.transaction) {
     const shifted = shiftHistory("undo", db, { ...entry, refused: true });
+    const isMissed = !isOnGoneWords(db, back);
     // Once that has been said, the wish is for what was done before it.
-    if (entry.refused && openHistory(shifted)?.undoStack.length)
+    if ((entry.refused || !isMissed) && openHistory(shifted)?.undoStack.length)
       return { db: shifted, dispatch: ["history/undo", details] };
+    if (!isMissed) return { db: shifted };
     return { db: shifted, dispatch: refusal("history/not-undone") };
   }
   const slideId = entry.context.currentSlideId;

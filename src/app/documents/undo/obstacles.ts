@@ -3,6 +3,7 @@ import { seenTables } from "app/documents/undo/seen-tables";
 import type { TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import { withReplayedCharts } from "model/entities/chart-replay";
+import { isOfGoneWords } from "model/entities/clean-merge";
 import { isInsertion } from "model/entities/inverse";
 import { findEntity, slideIdsOf } from "model/entities/read";
 import { uncontestedOps } from "model/entities/replay";
@@ -36,6 +37,13 @@ function isOnDeletedBlocks({ document }: Opened, { ops, context }: TransactionEn
   const isShown = shown?.kind === "slide" && [...parentsOn(entities, shown).keys()].some((id) => ids.has(id));
   return !isShown && slidesHolding(entities, ids).length === 0;
 }
+
+/** The words have gone that had got another format: nothing is left to be undone, and nobody misses it. */
+export const isOnGoneWords = ({ document }: Opened, ops: readonly Op[]): boolean =>
+  ops.every((op) => {
+    const block = document?.entities[op.entity];
+    return op.op === "set" && block && "body" in block && isOfGoneWords(block.body, op);
+  });
 
 /** Whether somebody has deleted what the step has changed, and `ops`, its way back or forth, don't bring it back. */
 export function isGone(db: Opened, entry: TransactionEntry, ops: readonly Op[]): boolean {

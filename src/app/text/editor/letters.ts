@@ -91,11 +91,17 @@ export function docWith(letters: Letters): Node {
 type Places = readonly (number | undefined)[];
 type Row = readonly string[];
 
+/** How many letters stand before each end of what is selected. */
+export type Selected = readonly [from: number, to: number];
+
 /** Beside an equal letter only the caret tells which one has come or gone. */
-function placesByCaret(before: Row, after: Row, caret = 0): Places {
+function placesByCaret(before: Row, after: Row, caret = 0, selected?: Selected): Places {
   const change = changedStretch(before, after);
   if (!change) return before.map((_, index) => index);
   let { start, end, newEnd } = change;
+  // What is typed over a word is new, also where both begin or end alike.
+  const [from, to] = selected ?? [start, end];
+  if (from <= start && end <= to) [start, end, newEnd] = [from, to, newEnd + to - end];
   const isPure = start === end || start === newEnd;
   const row = start === end ? after : before;
   while (isPure && newEnd > caret && start > 0 && row[start - 1] === row[Math.max(end, newEnd) - 1])
@@ -163,10 +169,11 @@ function renewed(letters: Letters, signs: readonly Sign[], places: Places, isOwn
 
 const textsOf = (signs: readonly Sign[]): Row => signs.map(({ text }) => text);
 
-/** `caret`: how many letters stand before it. */
-export function written(letters: Letters, doc: Node, caret: number): Changed {
+/** `caret`: how many letters stand before it. `selected`: in the text as it was. */
+export function written(letters: Letters, doc: Node, caret: number, selected?: Selected): Changed {
   const signs = signsOf(doc);
-  return renewed(letters, signs, placesByCaret(textsOf(letters.filter(isShown)), textsOf(signs), caret), true);
+  const places = placesByCaret(textsOf(letters.filter(isShown)), textsOf(signs), caret, selected);
+  return renewed(letters, signs, places, true);
 }
 
 const placesOf = (before: Row, after: Row): Places => followLetters(before, after) ?? placesByCaret(before, after);

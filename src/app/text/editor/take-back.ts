@@ -14,7 +14,7 @@ import {
   rewritten,
 } from "app/text/editor/letters";
 import { isEqual } from "lib/equal";
-import { cleanMerge } from "model/entities/clean-merge";
+import { cleanMerge, isOfGoneWords } from "model/entities/clean-merge";
 
 /** What others have changed since stays. */
 function lookBack(now: Look, before: Look, after: Look): Look {
@@ -111,6 +111,10 @@ export function isOverwritten(letters: Letters, changes: Changes, since: number)
   );
 }
 
+/** Whether others have deleted letters that would get another format: the rest of their word alone would have it. */
+export const isPartlyTaken = (letters: Letters, changes: Changes): boolean =>
+  letters.some(({ isTaken, number }) => isTaken && changes.get(number)?.before && changes.get(number)?.after);
+
 /** `since`: the number of the first letter that others can have written meanwhile. */
 export function withoutChanges(letters: Letters, changes: Changes, since: number): Changed {
   const reverted = letters.map((letter) => {
@@ -146,7 +150,9 @@ export function withoutWords(letters: Letters, changes: Changes, since: number, 
   const before = withoutChanges(left, changes, since).letters;
   const htmlOf = (some: Letters) => docToHtml(docWith(some));
   const now = htmlOf(letters);
-  const rest = cleanMerge(now, { attribute: "body", oldValue: htmlOf(left), value: htmlOf(before) })?.value;
+  const step = { attribute: "body", oldValue: htmlOf(left), value: htmlOf(before) } as const;
+  if (isOfGoneWords(now, step)) return { letters, changes: new Map() };
+  const rest = cleanMerge(now, step)?.value;
   if (typeof rest !== "string" || rest === now) return undefined;
   // Old words come back as the letters that they were.
   const back = withoutChanges(letters, changes, since);

@@ -99,6 +99,35 @@ it.each([
   expect(run(redo)).toBe(`<p>${saved.at(-1)}</p>`);
 });
 
+const asOwn =
+  (command: Command): Command =>
+  (state, dispatch) =>
+    command(state, (transaction) => dispatch?.(asOwnStep(transaction)));
+
+const makeBold: Command = ({ tr, selection: { from, to } }, dispatch) => {
+  dispatch?.(tr.addMark(from, to, schema.mark("font-weight", { "font-weight": "700" })));
+  return true;
+};
+
+it.each(["boat", "lodge", "barge", "canal"])(
+  "gives an old word back in its own look when a colleague has made %s bold, which was typed over it",
+  (word) => {
+    const [before, typed] = ["bridge", word].map((one) => `<p>The ${one} is old</p>`) as [string, string];
+    const [me, other] = [editor("<p>The |bridge| is old</p>"), editor(`<p>The |${word}| is old</p>`)];
+    me.type(word);
+    const formatted = other.run(asOwn(makeBold));
+    me.receive(formatted);
+    expect(me.run(undo)).toBe(before);
+    other.receive(before);
+    expect([undo, redo].map(other.run)).toEqual([before, before]);
+    other.receive(me.run(redo));
+    expect([undo, redo].map(other.run)).toEqual([typed, formatted]);
+    other.run(undo);
+    other.receive(before);
+    expect(other.run(redo)).toBe(before);
+  },
+);
+
 it("undoes one step with each press, also below one that a colleague has rewritten", () => {
   const { run, type, typeAtStart, select, receive } = editor("<p>Tea at four.|</p>");
   typeAtStart("Coffee and ");
@@ -166,11 +195,6 @@ it.each([
   expect(run(redo)).toBe(expected);
 });
 
-const asOwn =
-  (command: Command): Command =>
-  (state, dispatch) =>
-    command(state, (transaction) => dispatch?.(asOwnStep(transaction)));
-
 /** What one may do at any place. */
 const doings: readonly Command[] = [
   ...["a", "b ", "x y"].map(
@@ -187,10 +211,7 @@ const doings: readonly Command[] = [
   commands.outdentItems,
   commands.setListType("bullet_list"),
   commands.setListType("ordered_list"),
-  ({ tr, selection: { from, to } }, dispatch) => {
-    dispatch?.(tr.addMark(from, to, schema.mark("font-weight", { "font-weight": "700" })));
-    return true;
-  },
+  makeBold,
 ];
 
 it("goes back through every text that there was, and forth again", () => {

@@ -8,10 +8,11 @@ import {
   joined,
   type Letters,
   received,
+  type Selected,
   written,
 } from "app/text/editor/letters";
 import { lettersBefore, positionBehind, takeOver, wordBefore } from "app/text/editor/replace";
-import { isOverwritten, isTorn, withoutChanges, withoutWords } from "app/text/editor/take-back";
+import { isOverwritten, isPartlyTaken, isTorn, withoutChanges, withoutWords } from "app/text/editor/take-back";
 import type { Node } from "prosemirror-model";
 import {
   type Command,
@@ -94,12 +95,18 @@ function goesOn(transaction: Transaction, end: End | undefined, { selection }: E
   return madeAt - end.time <= PAUSE_MS && selection.from === end.caret;
 }
 
+function selectedAt({ doc, selection }: Step): Selected {
+  const { from, to } = selection.resolve(doc);
+  return [lettersBefore(doc, from), lettersBefore(doc, to)];
+}
+
 /** With all that has been written in the letters. */
 function upToDate(steps: Steps): Steps {
   const { unread, done, letters: before } = steps;
   const last = done.at(-1);
   if (!unread || !last) return steps;
-  const { letters, changes } = written(before, unread.doc, lettersBefore(unread.doc, unread.caret));
+  const selected = last.left ? undefined : selectedAt(last);
+  const { letters, changes } = written(before, unread.doc, lettersBefore(unread.doc, unread.caret), selected);
   const step = { ...last, changes: joined(last.changes, changes), left: letters };
   return { ...steps, letters, unread: undefined, done: done.with(-1, step) };
 }
@@ -176,6 +183,7 @@ const replaying =
       const byLetters = withoutChanges(letters, changes, since);
       const isOfOthers =
         (from === "done" && isOverwritten(letters, changes, since)) ||
+        isPartlyTaken(letters, changes) ||
         isTorn(byLetters.letters, [letters, withoutChanges(left ?? letters, changes, since).letters]);
       const back = isOfOthers && left ? withoutWords(letters, changes, since, left) : byLetters;
       if (!back) {
