@@ -413,6 +413,7 @@ it("says when somebody's later change leaves nothing to undo, and only then", as
 });
 
 it.each([
+  ["gone with a colleague's choice for the whole text", "The boat", 1],
   ["taken over by another word", "The <b>ship</b>", 1],
   ["gone with its word", "The bridge", 0],
 ])("says that a word's format wasn't undone, unless nobody misses it: %s", async (_, theirs, refusals) => {

@@ -2,6 +2,7 @@
 import { seenTables } from "app/documents/undo/seen-tables";
 import type { TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
+import { isSameValue } from "model/entities/apply";
 import { withReplayedCharts } from "model/entities/chart-replay";
 import { isOfGoneWords } from "model/entities/clean-merge";
 import { isInsertion } from "model/entities/inverse";
@@ -52,6 +53,9 @@ export function isGone(db: Opened, entry: TransactionEntry, ops: readonly Op[]):
   return isOnMissing || isOnDeletedBlocks(db, entry);
 }
 
+/** As where a format that a colleague has chosen for a whole text has taken away one's own of a word. */
+const leadsNowhere = (op: Op) => op.op === "set" && isSameValue(op, op.value, op.oldValue);
+
 /**
  * Those of the step's way back or forth that nobody else's change stands against. What has changed places, or was laid
  * out anew, goes back together or not at all: one alone would come to lie on others.
@@ -62,6 +66,7 @@ export function freeOps(
   ops: readonly Op[],
 ): readonly Op[] {
   const free = uncontestedOps(entities, withReplayedCharts(entities, ops, context.formats), seenTables);
+  if (free.every(leadsNowhere)) return [];
   const isWhole = meta.blocksSwapped || originEvent[0] === "suggestions/apply-layout";
   return isWhole && free.filter(isFrameOp).length < ops.filter(isFrameOp).length ? [] : free;
 }
