@@ -1,7 +1,4 @@
 #!/usr/bin/env node
-import { fileURLToPath } from "node:url";
-import { register } from "tsx/esm/api";
+import { importProgram } from "./setup.js";
 
-// The module names are in tsconfig.json, wherever the command is called from.
-register({ tsconfig: fileURLToPath(new URL("../tsconfig.json", import.meta.url)) });
-await import("../src/backend/main.ts");
+await importProgram("backend");

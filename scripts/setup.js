@@ -152,21 +152,26 @@ export async function importSource(file) {
   return import(pathToFileURL(inRoot("src", file)).href);
 }
 
-/** The folder with the shell and the backend as JavaScript; nothing where they can't be built. */
-function builtPrograms() {
-  const rooms = ["api", "backend", "host", "lib", "model", "shell"].map((room) => path.join("src", room));
-  const fingerprint = fingerprintOf(["package-lock.json", "scripts/build-programs.js"], rooms, () => true);
-  const folder = inRoot("dist", "programs", fingerprint.slice(0, 16));
+/** What runs apart from the page, and the folders below "src" that each is made of. */
+const programs = {
+  shell: { source: "shell/start.ts", rooms: ["api", "host", "lib", "model", "shell"] },
+  backend: { source: "backend/main.ts", rooms: ["api", "backend", "lib", "model"] },
+};
+
+/** The program as JavaScript; nothing where it can't be built. */
+function builtProgram(name) {
+  const rooms = programs[name].rooms.map((room) => path.join("src", room));
+  const fingerprint = fingerprintOf(["package-lock.json", "scripts/build-program.js"], rooms, () => true);
+  const folder = inRoot("dist", "programs", `${name}-${fingerprint.slice(0, 16)}`);
   if (!fs.existsSync(folder))
-    run(process.execPath, [inRoot("scripts", "build-programs.js"), folder], { stdio: "ignore" });
-  return fs.existsSync(folder) ? folder : undefined;
+    run(process.execPath, [inRoot("scripts", "build-program.js"), programs[name].source, folder], { stdio: "ignore" });
+  return fs.existsSync(folder) ? path.join(folder, "main.js") : undefined;
 }
 
-/** "shell/start". Reading its and the backend's TypeScript at each start would take a third of the time. */
-export function importShell() {
-  const folder = builtPrograms();
-  process.env.OSTREL_BACKEND_PROGRAM = folder ? path.join(folder, "backend.js") : "";
-  return folder ? import(pathToFileURL(path.join(folder, "shell.js")).href) : importSource("shell/start.ts");
+/** "shell" or "backend". Reading their TypeScript at each start would take a third of the time. */
+export function importProgram(name) {
+  const built = builtProgram(name);
+  return built ? import(pathToFileURL(built).href) : importSource(programs[name].source);
 }
 
 export function hasDisplay(env = process.env) {

@@ -1,7 +1,7 @@
 // npm start [-- [--web] [--port N] [--user-data-path FOLDER] [--log-path FILE] [ostrel://LINK]]
 // With --set-up-only nothing starts: the updater readies a new version so.
 
-import { checkNode, ensureBuild, ensurePackages, hasDisplay, importShell, runScript } from "./setup.js";
+import { checkNode, ensureBuild, ensurePackages, hasDisplay, importProgram, runScript } from "./setup.js";
 
 runScript(async () => {
   const args = process.argv.slice(2);
@@ -17,7 +17,7 @@ runScript(async () => {
   checkNode();
   ensurePackages();
   if (args.includes("--set-up-only")) return ensureBuild();
-  const { installedBrowser, isRunning, startDesktop, startWeb } = await importShell();
+  const { installedBrowser, isRunning, startDesktop, startWeb } = await importProgram("shell");
   // It fails with the way out when there is none.
   if (onDesktop) installedBrowser();
   // A start that only brings a link must not swap the page's files under the open window.

@@ -23,11 +23,9 @@ type Started = Extract<StartMessage, { type: "ready" }> & { readonly child: Chil
 
 /** It ends when this process does, however that happens: their channel closes. */
 function launch(args: readonly string[]): Promise<Started> {
-  // scripts/start.js names the built program, which starts sooner than its sources.
-  const built = process.env.OSTREL_BACKEND_PROGRAM;
-  const child = fork(built || path.join(projectRoot, "src", "backend", "main.ts"), ["serve", ...args], {
+  const child = fork(path.join(projectRoot, "scripts", "ostrel-backend.js"), ["serve", ...args], {
     cwd: projectRoot,
-    execArgv: built ? [] : ["--import", "tsx"],
+    execArgv: [],
     stdio: ["ignore", "ignore", "pipe", "ipc"],
     // Ctrl+C in the terminal must not take the backend away from pages that are still saving.
     detached: process.platform !== "win32",

@@ -1,7 +1,7 @@
 import { execFile, fork } from "node:child_process";
 import { once } from "node:events";
 import { mkdirSync, rmSync } from "node:fs";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
 import { promisify } from "node:util";
 import type { TestProject } from "vitest/node";
 
@@ -21,11 +21,11 @@ export interface BuiltBackend {
 export async function buildBackend(root: string): Promise<{ readonly built: BuiltBackend; remove(): void }> {
   // In the project, since the bundle finds its packages by its own place.
   const folder = join(root, "dist", `test-backend-${process.pid}`);
-  const programs = join(folder, "programs");
+  const program = join(folder, "program", "main.js");
   mkdirSync(folder, { recursive: true });
-  await promisify(execFile)(process.execPath, [join(root, "scripts/build-programs.js"), programs], { cwd: root });
+  const build = [join(root, "scripts/build-program.js"), "backend/main.ts", dirname(program)];
+  await promisify(execFile)(process.execPath, build, { cwd: root });
 
-  const program = join(programs, "backend.js");
   const filledData = join(folder, "data");
   const child = fork(program, ["serve", "--data", filledData, "--port", "0"], { cwd: root, execArgv: [] });
   const ended = once(child, "exit");

@@ -1,4 +1,4 @@
-// Bundles the shell and the backend into the folder given, with their packages: a start would open hundreds of files.
+// Bundles a program, given by its file below "src", into a folder, with its packages: a start would open hundreds of files.
 
 import fs from "node:fs";
 import path from "node:path";
@@ -6,7 +6,7 @@ import { pathToFileURL } from "node:url";
 import { build } from "vite";
 import { root } from "./setup.js";
 
-const folder = process.argv[2];
+const [, , source, folder] = process.argv;
 const unfinished = `${folder}-${process.pid}`;
 const DAY = 24 * 60 * 60 * 1000;
 
@@ -35,7 +35,7 @@ await build({
     outDir: unfinished,
     target: "node20",
     rolldownOptions: {
-      input: { shell: "src/shell/start.ts", backend: "src/backend/main.ts" },
+      input: { main: path.join("src", source) },
       // One letter beyond Latin doubles a file in memory, and it is read more slowly.
       output: { charset: "ascii" },
     },
