@@ -71,6 +71,12 @@ function allowedSize({ width, height }: Size, { resizable = true, minimumSize, b
   return { width: Math.max(width, minimumSize?.width ?? 0), height: Math.max(height, minimumSize?.height ?? 0) };
 }
 
+type BrowserBounds = Partial<Record<"left" | "top" | keyof Size, number>>;
+
+function boundsOf({ left: x = 0, top: y = 0, width = 0, height = 0 }: BrowserBounds): WindowBounds {
+  return { x, y, width, height };
+}
+
 /** The browser has no limits for a window's size, so one that the person left outside them is put back. */
 export async function watchPlacement(
   session: Session,
@@ -78,7 +84,9 @@ export async function watchPlacement(
   options: WindowOptions,
   listener: PlacementListener,
 ): Promise<Placement> {
-  const { windowId } = await session.send("Browser.getWindowForTarget", { targetId });
+  const { windowId, bounds: first } = await session.send("Browser.getWindowForTarget", { targetId });
+  /** Where the browser has put it, until it is moved. */
+  let put = first.windowState === "normal" ? boundsOf(first) : undefined;
   let state: WindowState = "normal";
   let lastShown: WindowState = "normal";
   let lastSeen: WindowBounds | undefined;
@@ -90,8 +98,11 @@ export async function watchPlacement(
   }
 
   async function setBounds({ x, y, width, height }: WindowBounds): Promise<void> {
-    await enter("normal");
-    await session.send("Browser.setWindowBounds", { windowId, bounds: { left: x, top: y, width, height } });
+    if (!isEqual(put, { x, y, width, height })) {
+      await enter("normal");
+      await session.send("Browser.setWindowBounds", { windowId, bounds: { left: x, top: y, width, height } });
+    }
+    put = undefined;
     lastAtRest = { x, y, width, height };
     listener.onBounds(lastAtRest);
   }
@@ -110,8 +121,9 @@ export async function watchPlacement(
   }
 
   async function look(): Promise<void> {
-    const { bounds } = await session.send("Browser.getWindowBounds", { windowId });
-    const { left: x = 0, top: y = 0, width = 0, height = 0, windowState = "normal" } = bounds;
+    const answer = await session.send("Browser.getWindowBounds", { windowId });
+    const { windowState = "normal" } = answer.bounds;
+    const bounds = boundsOf(answer.bounds);
     const before = state;
     state = windowState;
     if (state !== "minimized") lastShown = state;
@@ -123,8 +135,8 @@ export async function watchPlacement(
       if (before === "normal" && lastAtRest) listener.onBounds(lastAtRest);
       return;
     }
-    listener.onBounds({ x, y, width, height });
-    await keepLimits({ x, y, width, height });
+    listener.onBounds(bounds);
+    await keepLimits(bounds);
   }
 
   async function setState(wanted: WindowState): Promise<void> {
