@@ -14,7 +14,11 @@ export default defineConfig({
   test: {
     reporters: ["default", tries],
     projects: [
-      { extends: true, test: { name: "unit", include: ["{src,scripts}/**/*.test.{ts,tsx}"], testTimeout: 20_000 } },
+      {
+        extends: true,
+        // Only ends what hangs: some play through thousands of cases, for which a busy machine takes half a minute.
+        test: { name: "unit", include: ["{src,scripts}/**/*.test.{ts,tsx}"], testTimeout: 120_000 },
+      },
       {
         extends: true,
         test: {
