@@ -17,6 +17,7 @@ import {
   minY,
   move,
   offset,
+  overlaps,
   type Point,
   rectHeight,
   rectWidth,
@@ -197,7 +198,10 @@ export function returnedBeside(
   return toStored(after, placed);
 }
 
-/** What has come back among things that had made way goes up with them, though the step knows nothing of it. */
+/**
+ * What has come back among things that had made way goes up with them, though the step knows nothing of it, unless
+ * another text still needs the room.
+ */
 export function raisedBeside(
   before: ResolvedSlide | undefined,
   after: ResolvedSlide | undefined,
@@ -213,6 +217,10 @@ export function raisedBeside(
   const isReleased = isAnyMate((was, now) => isText(was) && rectHeight(was.frame) - rectHeight(now.frame) > TOLERANCE);
   if (!isBack || !isReleased || mates.some(isLowered)) return [];
   const left = after.children.filter((child) => !moved.has(child.id) && isLowered(child));
+  const staying = after.children.filter((child) => isText(child) && !moved.has(child.id) && !left.includes(child));
+  const needsRoom = ({ frame }: SlideChild) =>
+    left.some((child) => overlaps(frame, ownPlace(child)) && !overlaps(frame, child.frame));
+  if (staying.some(needsRoom)) return [];
   return toStored(
     after,
     left.map((child) => ({ ...child, frame: ownPlace(child) })),
