@@ -6,7 +6,7 @@ import { block, frameAt, group, image, shape, text } from "playground/stories/sl
 import { cell, tableOf } from "tests/data/support";
 import { createDeck, type Editor, meet, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
-import { bodyOf, press } from "tests/text/support";
+import { bodyOf, press, writeIn, writing } from "tests/text/support";
 import { expect, it } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -345,6 +345,27 @@ it("lets a card go down for a headline whose words end before a text put beside 
   expect(await tops()).toEqual([345, 365]);
   await press(mira, "Delete");
   await eventually(tops).toEqual([230, 250]);
+});
+
+it("adds a second list beside the first one, and takes back only what that has moved", async () => {
+  const title = text("headline-medium", [120, 110, 1680, 96], "The week in figures");
+  const list = text("paragraph", [120, 226, 1720, 51], "<ul><li><p>Coat</p></li></ul>");
+  const { frame: _, ...bars } = newChartBlock("bar", [["Jan", "3"]]);
+  const [figure, chart] = [shape("rectangle", [120, 290, 600, 640]), block("chart", [1000, 290, 800, 640], bars)];
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [title, list, figure, chart]));
+  const tops = () => Promise.all([figure, chart].map(async ({ id }) => (await mira.box(id))?.[1]));
+  await writeIn(mira, list.id);
+  await press(mira, "Enter", ..."Ticket", "Enter", ..."Lamp", "Escape", "Escape");
+  await eventually(tops).toEqual([expect.toSatisfy((top) => top > 370), 290]);
+  const before = await tops();
+  await mira.page.getByRole("button", { name: "Text", exact: true }).click();
+  await mira.page.getByText("• Bullet list", { exact: true }).click();
+  await writing(mira).waitFor();
+  await press(mira, ..."Tea", "Enter", ..."Soup", "Enter", ..."Bread", "Escape", "Escape");
+  await eventually(tops).toEqual([before[0], expect.toSatisfy((top) => top > 370)]);
+  expect(await mira.box((await mira.children()).at(-1)?.id ?? "")).toEqual(near([980, 226, 860, 154]));
+  await press(mira, "ControlOrMeta+z");
+  await eventually(tops).toEqual(before);
 });
 
 it("writes a title anew across the picture that the old one lay on", async () => {

@@ -1,25 +1,30 @@
 // Where something new goes: to the place where such things belong on a slide, or into the free room nearest to that. It
 // starts smaller before it covers anything.
 import { COLUMN_GAP, endOfWords } from "app/editor/operations/beside-words";
-import { isBlock, type SlideChild } from "app/editor/operations/edit";
+import { isBlock, isText, type SlideChild } from "app/editor/operations/edit";
 import { freeRoom, GAP, type Room } from "app/editor/operations/free-room";
 import { atFreePlace, moved } from "app/editor/operations/placing";
-import { isPie, pieLabelFrames } from "app/slides/chart/pie-labels";
-import { over } from "lib/collections";
 import {
-  center,
-  minX,
-  offset,
-  overlaps,
-  type Point,
-  REFERENCE_HEIGHT,
-  rectHeight,
-  rectWidth,
-  rotatedBounds,
-} from "lib/geometry";
+  atHeadlinePlace,
+  besideList,
+  columnHead,
+  costs,
+  headlinePlace,
+  isGrowing,
+  isHeadline,
+  isList,
+  linesToCome,
+  othersOn,
+  roomToWrite,
+  setOff,
+  sizedAt,
+  textsOf,
+  withLines,
+} from "app/editor/operations/text-places";
+import { isPie, pieLabelFrames } from "app/slides/chart/pie-labels";
+import { center, minX, offset, overlaps, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
 import { clamp } from "lib/number";
-import { BASE_FONT_SIZE, centeredPixels, pixelFrame } from "model/slide-size";
-import { blockStyle } from "model/theme/core";
+import { centeredPixels } from "model/slide-size";
 import type {
   Block,
   BlockType,
@@ -31,36 +36,15 @@ import type {
   TextBlock,
 } from "model/types";
 
-export const headlinePlace = pixelFrame(100, 110, 1720, 90);
-const CONTENT_TOP = 330 / REFERENCE_HEIGHT;
-/** More than the gap between other things, so that nothing clings to it. */
-const BELOW_HEADLINE = 20 / REFERENCE_HEIGHT;
-
 /** A text that has the last one fits beside a chart in the slide's middle. */
 const scales = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3, 0.198];
 /** So that it can still be read, or seen. */
 const smallest: Partial<Record<BlockType, number>> = { text: 0.198, table: 0.55 };
-/** What as long a way to the right would cost, in px. */
-const costs = {
-  halfTheWidth: 5000,
-  halfTheSize: 10_000,
-  lineWithoutRoom: 8000,
-  besideWords: 6000,
-  headlineUp: 20,
-  textUp: 300,
-};
-
 /** Of the slide, which a chart keeps off. */
 const EDGE = 0.03;
 
-/** Most lists have no more. */
-const MOST_POINTS = 5;
-/** A new list has room for so many more points. */
-const ENOUGH_TO_COME = 2;
-/** In a narrower list a point takes more than one line. */
-const POINT_WIDTH = 0.33;
-
-export const isHeadline = ({ textStyle }: TextBlock) => textStyle === "headline-big" || textStyle === "headline-medium";
+/** A chart that comes beside a headline is at least so large: smaller ones fit beside most, and look lost there. */
+const LEAST_AT_HEADLINE = 0.7;
 
 /** Its columns keep their shares of the width. The rows are as high as its text needs. */
 const scaledTable = ({ fontSize, sizes }: TableBlock, scale: number, { styles }: ResolvedTheme) => ({
@@ -76,116 +60,25 @@ function scaled<Some extends Block>(block: Some, scale: number, theme: ResolvedT
   return { ...block, frame, ...(block.type === "table" && scaledTable(block, scale, theme)) };
 }
 
-const textsOf = ({ children }: ResolvedSlide) =>
-  children.filter((one): one is TextBlock => isBlock(one) && one.type === "text");
-
-const atHeadlinePlace = (slide: ResolvedSlide) => textsOf(slide).find(({ frame }) => overlaps(frame, headlinePlace));
-
-const columnHead = (slide: ResolvedSlide) => atHeadlinePlace(slide) ?? textsOf(slide).find(isHeadline);
-
-/** Headlines that are written stay short. */
-const isGrowing = (child: SlideChild): child is TextBlock =>
-  isBlock(child) && child.type === "text" && !isHeadline(child);
-
-const sizedAt = ({ frame }: Block, [xStart, yStart]: Point): EdgeRect => ({
-  xStart,
-  xEnd: xStart + rectWidth(frame),
-  yStart,
-  yEnd: yStart + rectHeight(frame),
-});
-
 /** Texts and shapes begin at the headline's left edge, where others can follow them. All else is centred. */
 function whereItBelongs(block: Block, slide: ResolvedSlide): EdgeRect {
-  const isText = block.type === "text";
-  const isAtLeft = isText || block.type === "shape";
+  const isWritten = block.type === "text";
+  const isAtLeft = isWritten || block.type === "shape";
   const left = isAtLeft ? minX(atHeadlinePlace(slide)?.frame ?? headlinePlace) : (1 - rectWidth(block.frame)) / 2;
-  return sizedAt(block, [left, isText ? headlinePlace.yStart : (1 - rectHeight(block.frame)) / 2]);
-}
-
-/** With what a headline keeps free below it. */
-const setOff = (other: SlideChild): SlideChild =>
-  isBlock(other) && other.type === "text" && isHeadline(other)
-    ? { ...other, frame: { ...other.frame, yEnd: other.frame.yEnd + BELOW_HEADLINE } }
-    : other;
-
-const pointsOf = ({ body }: TextBlock) => body?.match(/<li\b/g)?.length ?? 0;
-
-/** Most is written later: the other points of a list, or one more line. */
-function linesToCome(text: TextBlock): number {
-  if (isHeadline(text)) return 0;
-  return pointsOf(text) > 0 ? Math.max(MOST_POINTS - pointsOf(text), 1) : 1;
-}
-
-/** With room for so many more lines, if as many are to come. */
-function withLines(text: TextBlock, lines: number, theme: ResolvedTheme): TextBlock {
-  const { fontSize = 1, lineHeight = 1, paragraphSpacing = 0 } = over(blockStyle(theme, text), text);
-  const point = Math.ceil(POINT_WIDTH / rectWidth(text.frame)) * lineHeight + paragraphSpacing;
-  const line = (fontSize * (pointsOf(text) > 0 ? point : lineHeight) * BASE_FONT_SIZE) / REFERENCE_HEIGHT;
-  // Lines have some room above and below them anyway, so they need no gap once they are written.
-  const added = Math.max(0, Math.min(lines, linesToCome(text)) * line - GAP);
-  return { ...text, frame: { ...text.frame, yEnd: text.frame.yEnd + added } };
-}
-
-const othersOn = ({ children, backgroundImage }: ResolvedSlide) => children.filter(({ id }) => id !== backgroundImage);
-
-/** A card that the headline lies on takes other texts too, as far as it reaches to the right. */
-function takenBy(other: SlideChild, head?: TextBlock): EdgeRect {
-  const bounds = rotatedBounds(setOff(other));
-  if (!head || !isBlock(other) || other.type === "text") return bounds;
-  const [{ xStart, xEnd, yStart, yEnd }, { frame }] = [bounds, head];
-  const isAround = xStart <= frame.xStart && xEnd >= frame.xEnd && yStart <= frame.yStart && yEnd >= frame.yEnd;
-  return isAround ? { ...bounds, xStart: xEnd, xEnd: 1 } : bounds;
-}
-
-/** Right below the last text under the headline that leaves room there. */
-function nextInColumn(text: TextBlock, head: TextBlock, texts: readonly TextBlock[], taken: readonly EdgeRect[]) {
-  const column = texts.filter(({ frame }) => frame.xStart < head.frame.xEnd && frame.xEnd > head.frame.xStart);
-  const ends = column.map((above) => setOff(above).frame.yEnd).toSorted((a, b) => b - a);
-  return [GAP, 0]
-    .flatMap((gap) => ends.map((end) => freeRoom(sizedAt(text, [minX(head.frame), end + gap]), taken, gap)))
-    .find((room) => room?.cost === 0);
-}
-
-/** Right below the headline, where most makes way for what is written; beside what leaves no second point there. */
-function tightRoom(text: TextBlock, head: TextBlock, taken: readonly EdgeRect[], theme: ResolvedTheme) {
-  const roomWith = (lines: number, gap: number) => {
-    const start = sizedAt(withLines(text, lines, theme), [minX(head.frame), head.frame.yStart]);
-    const room = freeRoom(start, taken, gap, costs.textUp);
-    const missing = Math.min(ENOUGH_TO_COME, linesToCome(text)) - lines;
-    return room && { ...room, cost: room.cost + missing * costs.lineWithoutRoom };
-  };
-  // A line has some room above and below it.
-  if (pointsOf(text) === 0) return roomWith(0, -GAP / 2);
-  const [one, two] = [roomWith(0, 0), roomWith(1, 0)];
-  return two?.place.yStart === one?.place.yStart ? two : one;
-}
-
-/** Room for what will be written, else right below the headline, where most makes way for it. */
-function roomToWrite(text: TextBlock, slide: ResolvedSlide, labels: readonly EdgeRect[]): Room | undefined {
-  const head = columnHead(slide);
-  const taken = [...othersOn(slide).map((other) => takenBy(other, head)), ...labels];
-  const written = withLines(text, ENOUGH_TO_COME, slide.theme);
-  // What is written first leaves room for a headline.
-  if (!head) return freeRoom(sizedAt(written, [headlinePlace.xStart, CONTENT_TOP]), taken);
-  const left = minX(head.frame);
-  const next = nextInColumn(written, head, textsOf(slide), taken);
-  if (next) return next;
-  const free = freeRoom(sizedAt(written, [left, headlinePlace.yStart]), taken, GAP, costs.textUp);
-  const tight = tightRoom(text, head, taken, slide.theme);
-  return tight && tight.cost < (free?.cost ?? Infinity) ? tight : free;
+  return sizedAt(block, [left, isWritten ? headlinePlace.yStart : (1 - rectHeight(block.frame)) / 2]);
 }
 
 /** Texts keep room for the lines to come: they push each other. */
 function roomFor(block: Block, slide: ResolvedSlide, labels: readonly EdgeRect[]): Room | undefined {
-  const isText = block.type === "text";
+  const isWritten = block.type === "text";
   if (isGrowing(block)) return roomToWrite(block, slide, labels);
   const there = othersOn(slide);
   // The names around a pie keep it off anyway.
   const others = isPie(block) ? there : there.map(setOff);
   const first = atHeadlinePlace(slide);
-  const upCost = isText && !(first && isHeadline(first)) ? costs.headlineUp : undefined;
+  const upCost = isWritten && !(first && isHeadline(first)) ? costs.headlineUp : undefined;
   const start = whereItBelongs(block, slide);
-  const mostLines = isText ? 0 : Math.max(0, ...others.filter(isGrowing).map(linesToCome));
+  const mostLines = isWritten ? 0 : Math.max(0, ...others.filter(isGrowing).map(linesToCome));
   let best: Room | undefined;
   for (let lines = mostLines; lines >= 0; lines--) {
     const loss = (mostLines - lines) * costs.lineWithoutRoom;
@@ -240,11 +133,11 @@ function inBestRoom<Some extends Block>(
   block: Some,
   slide: ResolvedSlide,
   fitted: (sized: Some) => Some = (sized) => sized,
+  least = smallestScale(block),
 ): Best<Some> {
   const labels = slide.children.flatMap((child) => labelsOf(child, slide.theme));
   const halved = block.type === "text" ? costs.halfTheWidth : costs.halfTheSize;
   const column = columnScale(block, slide);
-  const least = smallestScale(block);
   const allowed = [...scales, column].filter((one) => one > least);
   let best: Best<Some> = { cost: Infinity };
   for (const scale of [...allowed.toSorted((a, b) => b - a), least]) {
@@ -260,9 +153,9 @@ function inBestRoom<Some extends Block>(
 }
 
 /** A text's frame may be far wider than its words. */
-function withoutBareRoom(slide: ResolvedSlide): ResolvedSlide {
+function withoutBareRoom(slide: ResolvedSlide, isWide: (child: SlideChild) => child is TextBlock): ResolvedSlide {
   const asWideAsWords = (child: SlideChild) =>
-    isGrowing(child) && (child.textAlign ?? "left") === "left"
+    isWide(child) && (child.textAlign ?? "left") === "left"
       ? { ...child, frame: { ...child.frame, xEnd: endOfWords(child, slide.theme) + COLUMN_GAP } }
       : child;
   return { ...slide, children: slide.children.map(asWideAsWords) };
@@ -288,18 +181,38 @@ function asWideAsFree<Some extends Block>(
   return { ...placed, frame: { ...placed.frame, xStart: start, xEnd: start + wide } };
 }
 
+/** Beside short words, also a headline's, or where a low one would be anyway. */
+function largeChart<Some extends Block>(
+  chart: Some,
+  low: Some | undefined,
+  slide: ResolvedSlide,
+  fitted: (sized: Some) => Some,
+): Some | undefined {
+  const isLow = low && rectHeight(low.frame) < LEAST_AT_HEADLINE * rectHeight(chart.frame);
+  if (chart.type !== "chart" || (low && (isPie(chart) || !isLow))) return undefined;
+  const bare = withoutBareRoom(slide, isText);
+  const { block } = inBestRoom<Some>(chart, bare, fitted, LEAST_AT_HEADLINE);
+  const isThere = block && [...textsOf(slide), ...(low ? [low] : [])].some(({ frame }) => overlaps(frame, block.frame));
+  return isThere ? asWideAsFree<Some>(block, chart, bare) : undefined;
+}
+
 /** In the middle when there is room nowhere. `fitted` gives a narrower text or table the height that it needs. */
 export function inFreeRoom<Some extends Block>(
   block: Some,
   slide: ResolvedSlide,
-  fitted?: (sized: Some) => Some,
+  fitted: (sized: Some) => Some = (sized) => sized,
 ): Some {
+  const second = isList(block) ? besideList(block, slide, fitted) : undefined;
+  if (second) return second;
   const inRoom = inBestRoom(block, slide, fitted);
   if (inRoom.block && inRoom.cost < costs.besideWords) return asWideAsFree(inRoom.block, block, slide);
-  const bare = withoutBareRoom(slide);
-  const beside = block.type === "text" ? undefined : inBestRoom(block, bare, fitted);
-  if (beside?.block && beside.cost + costs.besideWords < inRoom.cost) return asWideAsFree(beside.block, block, bare);
-  const small = !inRoom.block && isPie(block) ? inBestRoom(withLegend(block, slide.theme), slide).block : undefined;
-  if (inRoom.block) return asWideAsFree(inRoom.block, block, slide);
+  const bare = withoutBareRoom(slide, isGrowing);
+  const beside = block.type === "text" ? undefined : inBestRoom<Some>(block, bare, fitted);
+  const isBeside = beside?.block !== undefined && beside.cost + costs.besideWords < inRoom.cost;
+  const found: Some | undefined = isBeside ? beside.block : inRoom.block;
+  const large = largeChart(block, found, slide, fitted);
+  if (large) return large;
+  if (found) return asWideAsFree(found, block, isBeside ? bare : slide);
+  const small = isPie(block) ? inBestRoom(withLegend(block, slide.theme), slide).block : undefined;
   return (small as Some | undefined) ?? atFreePlace([block], slide)[0] ?? block;
 }

@@ -1,20 +1,41 @@
 // @vitest-environment happy-dom
-import { isBlock, type SlideChild } from "app/editor/operations/edit";
+import { isBlock, isText, type SlideChild } from "app/editor/operations/edit";
 import { inFreeRoom } from "app/editor/operations/new-places";
 import { atFreePlace, placedLike } from "app/editor/operations/placing";
+import { wordLines } from "app/slides/block/dom";
 import { isPie, pieLabelFrames } from "app/slides/chart/pie-labels";
 import { minX, minY, overlaps, rectHeight, rectToUnits, rectWidth } from "lib/geometry";
 import { type BlockDraft, makeBlock } from "model/block/make";
 import { newTable } from "model/table/core";
 import { defaultTheme } from "model/theme/core";
+import type { EdgeRect, TextBlock } from "model/types";
 import { block, frameAt, html, image, shape, slide, text } from "playground/stories/slides/samples";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
+
+/** Nothing is laid out here: each text is one line of letters that are about so wide. */
+vi.mock("app/slides/block/dom", async (original) => ({
+  ...(await original<typeof import("app/slides/block/dom")>()),
+  wordLines: ({ body, frame, textStyle }: TextBlock) => {
+    const letters = Math.max(
+      ...String(body)
+        .split(/<[^>]+>/)
+        .map(({ length }) => length),
+    );
+    const width = letters * (textStyle === "paragraph" ? 20 : 40);
+    return [{ ...frame, xEnd: Math.min(frame.xEnd, frame.xStart + width / 1920) }];
+  },
+}));
 
 const drafts = {
   headline: { type: "text", textStyle: "headline-medium", frame: frameAt([100, 0, 1720, 95]) },
   heading: { type: "text", textStyle: "headline-medium", frame: frameAt([100, 0, 1720, 62]) },
-  text: { type: "text", textStyle: "paragraph", frame: frameAt([100, 0, 1720, 54]) },
-  list: { type: "text", textStyle: "paragraph", body: html("<ul><li></li></ul>"), frame: frameAt([100, 0, 1720, 54]) },
+  text: { type: "text", textStyle: "paragraph", body: html("<p>Normal text</p>"), frame: frameAt([100, 0, 1720, 54]) },
+  list: {
+    type: "text",
+    textStyle: "paragraph",
+    body: html("<ul><li>Bullet list</li></ul>"),
+    frame: frameAt([100, 0, 1720, 54]),
+  },
   chart: { type: "chart", chartType: "bar" },
   pie: { type: "chart", chartType: "pie" },
   table: { type: "table" },
@@ -40,9 +61,11 @@ function boxOf({ frame }: SlideChild): string {
   return `${left},${top} ${width}x${height}`;
 }
 
-/** With the labels around a pie. */
-const coveredBy = (child: SlideChild) =>
-  isBlock(child) && isPie(child) ? [child.frame, ...pieLabelFrames(child, defaultTheme)] : [child.frame];
+/** With the labels around a pie. The rest of a list's width is free for what comes beside its words. */
+function coveredBy(child: SlideChild): readonly EdgeRect[] {
+  if (isText(child) && child.body) return wordLines(child, defaultTheme);
+  return isBlock(child) && isPie(child) ? [child.frame, ...pieLabelFrames(child, defaultTheme)] : [child.frame];
+}
 
 const title = text("headline-medium", [120, 110, 1680, 96], "The quarter at a glance");
 const cards = [120, 547, 974, 1401].flatMap((left) => [
@@ -57,7 +80,14 @@ const slides = {
     block("chart", [800, 110, 1000, 850], { chartType: "bar", data: [] }),
   ],
   "small chart at the left": [title, block("chart", [160, 300, 700, 480], { chartType: "bar", data: [] })],
-  paragraphs: [title, text("paragraph", [120, 330, 1560, 300], "Begin with what you found.")],
+  paragraphs: [
+    title,
+    text(
+      "paragraph",
+      [120, 330, 1560, 300],
+      "Begin with what you found, and say why it matters to those who have to decide this week.",
+    ),
+  ],
   picture: [image([0, 0, 1920, 1080]), text("headline-big", [120, 300, 1680, 190], "Harbour Lane")],
   "picture beside words": [
     image([960, 0, 960, 1080]),
@@ -82,6 +112,16 @@ const slides = {
     text("small-text", [120, 1000, 800, 33], "Week 42"),
   ],
   "a plan down to the margin": [title, image([120, 290, 1680, 640])],
+  "a low headline beside notes": [
+    text("headline-big", [120, 380, 1680, 150], "Bring bad ideas"),
+    shape("rectangle", [1100, 540, 400, 400]),
+  ],
+  "a plan with names at its left": [
+    title,
+    ...[445, 583, 721, 859].map((top) => text("headline-small", [120, top, 340, 53], "Research")),
+    shape("rectangle", [471, 330, 1326, 630]),
+    text("small-text", [120, 1000, 800, 33], "Week 42"),
+  ],
   "two columns": [
     title,
     text("paragraph", [120, 400, 800, 300], "Order the winter stock"),
@@ -103,7 +143,7 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["empty", "shape arrow shape", ["100,340 400x400", "519,536 600x8", "1138,340 400x400"]],
   ["cards", "text headline", ["120,226 1720x54", "120,751 1720x95"]],
   ["chart at the right", "text", ["120,427 600x54"]],
-  ["paragraphs", "chart", ["480,681 960x324"]],
+  ["paragraphs", "chart", ["480,641 960x378"]],
   ["small chart at the left", "pie", ["1067,278 576x576"]],
   ["empty", "pie headline", ["672,252 576x576", "100,85 1720x95"]],
   ["empty", "pie text", ["672,252 576x576", "100,865 1720x54"]],
@@ -116,8 +156,12 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["headline on a card", "list", ["220,621 1548x54"]],
   ["rows down to the footer", "list", ["120,226 1720x54"]],
   ["rows down to the footer", "text text", ["120,226 1720x54", "120,275 1720x54"]],
-  ["a plan down to the margin", "list list", ["120,226 1720x54", "120,930 1720x54"]],
+  ["a plan down to the margin", "list list", ["120,226 1720x54", "980,226 860x54"]],
   ["two columns", "list", ["120,711 1720x54"]],
+  ["headline on a card", "list list", ["220,621 1548x54", "994,621 774x54"]],
+  ["chart at the right", "list list", ["120,427 600x54", "120,532 600x54"]],
+  ["a low headline beside notes", "list", ["120,561 860x54"]],
+  ["a plan with names at its left", "list", ["120,226 1720x54"]],
   ["full", "chart", ["480,270 960x540"]],
 ])("on the slide with %s: %s", (there, things, boxes) => {
   expect(added(slides[there], things.split(" ") as Thing[]).map(boxOf)).toEqual(boxes);

@@ -7,9 +7,9 @@ import { fontHeight } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, findPlaced, idsOf, isText, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import { isSame, TINY } from "app/editor/operations/making-way";
-import { headlinePlace, isHeadline } from "app/editor/operations/new-places";
 import { hasMadeWay } from "app/editor/operations/own-room";
 import type { Room } from "app/editor/operations/text";
+import { headlinePlace, isHeadline } from "app/editor/operations/text-places";
 import { longestWord, wordLines } from "app/slides/block/dom";
 import type { AppState } from "app/state";
 import {

@@ -11,10 +11,10 @@ import { editorState, type RunningGesture, restingEditor, setSelection, updateEd
 import { LEAST_WIDTH } from "app/editor/operations/beside-words";
 import { insertEntities } from "app/editor/operations/blocks";
 import { type SlideChild, storedSlide, toStored } from "app/editor/operations/edit";
-import { headlinePlace } from "app/editor/operations/new-places";
 import { centeredAt } from "app/editor/operations/placing";
 import { storePlaces, withArrangement } from "app/editor/operations/text";
 import { type Arranged, copiedTexts, endBeside, rememberEnds } from "app/editor/operations/text-ends";
+import { headlinePlace } from "app/editor/operations/text-places";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";

@@ -1,0 +1,173 @@
+// Where new texts go: right below the headline, or further down in its column, with room for the lines to come. What is in
+// their way then makes room as they are written.
+import { COLUMN_GAP, endOfWords } from "app/editor/operations/beside-words";
+import { isBlock, isText, type SlideChild } from "app/editor/operations/edit";
+import { freeRoom, GAP, type Room } from "app/editor/operations/free-room";
+import { over } from "lib/collections";
+import { minX, overlaps, type Point, REFERENCE_HEIGHT, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
+import { BASE_FONT_SIZE, pixelFrame } from "model/slide-size";
+import { blockStyle } from "model/theme/core";
+import type { Block, EdgeRect, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
+
+export const headlinePlace = pixelFrame(100, 110, 1720, 90);
+const CONTENT_TOP = 330 / REFERENCE_HEIGHT;
+/** More than the gap between other things, so that nothing clings to it. */
+const BELOW_HEADLINE = 20 / REFERENCE_HEIGHT;
+
+/** More than the gap between a list's points. */
+const BELOW_LIST = 40 / REFERENCE_HEIGHT;
+
+/** What as long a way to the right would cost, in px. */
+export const costs = {
+  halfTheWidth: 5000,
+  halfTheSize: 10_000,
+  lineWithoutRoom: 8000,
+  narrowPointWithoutRoom: 12_000,
+  besideWords: 6000,
+  aboveHeadline: 6000,
+  headlineUp: 20,
+  textUp: 300,
+};
+
+/** Most lists have no more. */
+const MOST_POINTS = 5;
+/** A new list has room for so many more points. */
+const ENOUGH_TO_COME = 2;
+/** In a narrower list a point takes more than one line. */
+const POINT_WIDTH = 0.33;
+/** In less, most points would take two lines. */
+const LEAST_LIST_WIDTH = 0.22;
+
+export const isHeadline = ({ textStyle }: TextBlock) => textStyle === "headline-big" || textStyle === "headline-medium";
+
+export const textsOf = ({ children }: ResolvedSlide) => children.filter(isText);
+
+export const atHeadlinePlace = (slide: ResolvedSlide) =>
+  textsOf(slide).find(({ frame }) => overlaps(frame, headlinePlace));
+
+export const columnHead = (slide: ResolvedSlide) => atHeadlinePlace(slide) ?? textsOf(slide).find(isHeadline);
+
+/** Headlines that are written stay short. */
+export const isGrowing = (child: SlideChild): child is TextBlock => isText(child) && !isHeadline(child);
+
+export const sizedAt = ({ frame }: Block, [xStart, yStart]: Point): EdgeRect => ({
+  xStart,
+  xEnd: xStart + rectWidth(frame),
+  yStart,
+  yEnd: yStart + rectHeight(frame),
+});
+
+/** With what a headline keeps free below it. */
+export const setOff = (other: SlideChild): SlideChild =>
+  isText(other) && isHeadline(other)
+    ? { ...other, frame: { ...other.frame, yEnd: other.frame.yEnd + BELOW_HEADLINE } }
+    : other;
+
+const pointsOf = ({ body }: TextBlock) => body?.match(/<li\b/g)?.length ?? 0;
+
+export const isList = (child: SlideChild): child is TextBlock => isGrowing(child) && pointsOf(child) > 0;
+
+/** Most is written later: the other points of a list, or one more line. */
+export function linesToCome(text: TextBlock): number {
+  if (isHeadline(text)) return 0;
+  return pointsOf(text) > 0 ? Math.max(MOST_POINTS - pointsOf(text), 1) : 1;
+}
+
+/** With room for so many more lines, if as many are to come. */
+export function withLines(text: TextBlock, lines: number, theme: ResolvedTheme): TextBlock {
+  const { fontSize = 1, lineHeight = 1, paragraphSpacing = 0 } = over(blockStyle(theme, text), text);
+  const point = Math.ceil(POINT_WIDTH / rectWidth(text.frame)) * lineHeight + paragraphSpacing;
+  const line = (fontSize * (pointsOf(text) > 0 ? point : lineHeight) * BASE_FONT_SIZE) / REFERENCE_HEIGHT;
+  // Lines have some room above and below them anyway, so they need no gap once they are written.
+  const added = Math.max(0, Math.min(lines, linesToCome(text)) * line - GAP);
+  return { ...text, frame: { ...text.frame, yEnd: text.frame.yEnd + added } };
+}
+
+export const othersOn = ({ children, backgroundImage }: ResolvedSlide) =>
+  children.filter(({ id }) => id !== backgroundImage);
+
+/** A card that the headline lies on takes other texts too, as far as it reaches to the right. */
+function takenBy(other: SlideChild, head?: TextBlock): EdgeRect {
+  const bounds = rotatedBounds(setOff(other));
+  if (!head || !isBlock(other) || isText(other)) return bounds;
+  const [{ xStart, xEnd, yStart, yEnd }, { frame }] = [bounds, head];
+  const isAround = xStart <= frame.xStart && xEnd >= frame.xEnd && yStart <= frame.yStart && yEnd >= frame.yEnd;
+  return isAround ? { ...bounds, xStart: xEnd, xEnd: 1 } : bounds;
+}
+
+/** Right below one another, two lists in the same letters would read as one. */
+function apartFrom(text: TextBlock, other: SlideChild): SlideChild {
+  const isLikeIt = isList(text) && isList(other) && (other.fontSize ?? 1) <= (text.fontSize ?? 1);
+  return isLikeIt ? { ...other, frame: { ...other.frame, yEnd: other.frame.yEnd + BELOW_LIST } } : other;
+}
+
+/** Right below the last text under the headline that leaves room there. */
+function nextInColumn(text: TextBlock, head: TextBlock, texts: readonly TextBlock[], taken: readonly EdgeRect[]) {
+  const column = texts.filter(({ frame }) => frame.xStart < head.frame.xEnd && frame.xEnd > head.frame.xStart);
+  const ends = column.map((above) => setOff(above).frame.yEnd).toSorted((a, b) => b - a);
+  return [GAP, 0]
+    .flatMap((gap) => ends.map((end) => freeRoom(sizedAt(text, [minX(head.frame), end + gap]), taken, gap)))
+    .find((room) => room?.cost === 0);
+}
+
+/** Right below the headline, where most makes way for what is written; beside what leaves no second point there. */
+function tightRoom(text: TextBlock, head: TextBlock, taken: readonly EdgeRect[], theme: ResolvedTheme) {
+  const isNarrow = isList(text) && rectWidth(text.frame) < LEAST_LIST_WIDTH;
+  const lineCost = isNarrow ? costs.narrowPointWithoutRoom : costs.lineWithoutRoom;
+  const roomWith = (lines: number, gap: number) => {
+    const start = sizedAt(withLines(text, lines, theme), [minX(head.frame), head.frame.yStart]);
+    const room = freeRoom(start, taken, gap, costs.textUp);
+    const missing = Math.min(ENOUGH_TO_COME, linesToCome(text)) - lines;
+    return room && { ...room, cost: room.cost + missing * lineCost };
+  };
+  // A line has some room above and below it.
+  if (pointsOf(text) === 0) return roomWith(0, -GAP / 2);
+  const [one, two] = [roomWith(0, 0), roomWith(1, 0)];
+  return two?.place.yStart === one?.place.yStart ? two : one;
+}
+
+/** Nobody reads there first. */
+function isAboveHeadline({ place }: Room, slide: ResolvedSlide): boolean {
+  const frame = textsOf(slide).find(isHeadline)?.frame;
+  return frame !== undefined && place.yStart < frame.yStart && place.xStart < frame.xEnd;
+}
+
+/** Room for what will be written, else right below the headline, where most makes way for it. */
+export function roomToWrite(text: TextBlock, slide: ResolvedSlide, labels: readonly EdgeRect[]): Room | undefined {
+  const head = columnHead(slide);
+  const there = othersOn(slide).map((other) => apartFrom(text, other));
+  const taken = [...there.map((other) => takenBy(other, head)), ...labels];
+  const written = withLines(text, ENOUGH_TO_COME, slide.theme);
+  // What is written first leaves room for a headline.
+  if (!head) return freeRoom(sizedAt(written, [headlinePlace.xStart, CONTENT_TOP]), taken);
+  const next = nextInColumn(written, head, there.filter(isText), taken);
+  const free = next ?? freeRoom(sizedAt(written, [minX(head.frame), headlinePlace.yStart]), taken, GAP, costs.textUp);
+  const room = free && isAboveHeadline(free, slide) ? { ...free, cost: free.cost + costs.aboveHeadline } : free;
+  const tight = tightRoom(text, head, taken, slide.theme);
+  return tight && tight.cost < (room?.cost ?? Infinity) ? tight : room;
+}
+
+/** A background may show something where no text was meant to be. */
+function endOfTexts(slide: ResolvedSlide): number {
+  const texts = textsOf(slide).filter((text) => pointsOf(text) === 0);
+  return slide.backgroundImage ? Math.max(...texts.map(({ frame }) => frame.xEnd)) : 1;
+}
+
+/** Where the words of another list leave half of its width. What is lower there makes way for both. */
+export function besideList<Some extends Block>(
+  list: Some,
+  slide: ResolvedSlide,
+  fitted: (sized: Some) => Some,
+): Some | undefined {
+  const places = slide.children.filter(isList).flatMap((other) => {
+    const wordsEnd = endOfWords(other, slide.theme);
+    const firstLine = { ...other.frame, xEnd: wordsEnd, yEnd: other.frame.yStart + rectHeight(list.frame) };
+    const xEnd = Math.min(other.frame.xEnd, endOfTexts(slide));
+    const place = { ...firstLine, xStart: Math.max((other.frame.xStart + xEnd) / 2, wordsEnd + COLUMN_GAP), xEnd };
+    // Both may lie on the same card.
+    const isInWay = (bounds: EdgeRect) => overlaps(bounds, place) && !overlaps(bounds, firstLine);
+    const isFree = xEnd - place.xStart >= LEAST_LIST_WIDTH && !othersOn(slide).map(rotatedBounds).some(isInWay);
+    return isFree ? fitted({ ...list, frame: place }) : [];
+  });
+  return places.at(-1);
+}
