@@ -941,26 +941,35 @@ it("brings a row back after a colleague's rows have made the letters smaller, an
   await eventually(async () => (await texts(editor))?.length).toBe(8);
 });
 
-it("comes back down when two have undone the words for which it had gone up, and a row that was deleted meanwhile", async () => {
+/** It goes up when its words need another line. */
+function tableAboveFooter() {
   const rows = Array.from({ length: 5 }, (_, row) => [`Row ${row}`, "Some words"]);
   const sizes = { columns: [0.4, 0.2], rows: rows.map(() => 0.109) };
   const table = { ...tableOf(rows, { sizes }), frame: { xStart: 0.05, xEnd: 0.65, yStart: 0.315, yEnd: 0.872 } };
-  const footer = text("small-text", [96, 1000, 800, 40], "Fares from May");
+  return { rows, table, footer: text("small-text", [96, 1000, 800, 40], "Fares from May") };
+}
+
+async function writeOn(who: Editor, row: number, words: string): Promise<void> {
+  await writeIn(who, row, 1);
+  await press(who, "End");
+  await who.page.keyboard.insertText(words);
+  await press(who, "Escape", "Escape", "Escape");
+}
+
+it("comes back down when two have undone the words for which it had gone up, and a row that was deleted meanwhile", async () => {
+  const { rows, table, footer } = tableAboveFooter();
   const editor = await openEditor(ostrel, await createDeck(ostrel, [table, footer]));
   const other = await openEditor(ostrel, editor.deck, "jonas");
   const both = [editor, other];
-  const top = async () => (await editor.box(table.id))?.[1];
+  const top = async (who: Editor) => (await who.box(table.id))?.[1];
   for (const [who, row, words] of [
     [other, 2, " and everybody else there"] as const,
     [editor, 3, " of Nadia too"] as const,
   ]) {
-    await writeIn(who, row, 1);
-    await press(who, "End");
-    await who.page.keyboard.insertText(words);
-    await press(who, "Escape", "Escape", "Escape");
+    await writeOn(who, row, words);
     for (const one of both) await eventually(async () => (await texts(one))?.[row]?.[1]).toContain(words);
   }
-  expect(await top()).toBeLessThan(335);
+  expect(await top(editor)).toBeLessThan(335);
   await editor.click(cell(editor, 1, 0));
   await editor.app.dispatch(["table/delete", "row", 1]);
   for (const one of both) await eventually(async () => (await texts(one))?.length).toBe(4);
@@ -971,7 +980,27 @@ it("comes back down when two have undone the words for which it had gone up, and
   await eventually(async () => (await texts(editor))?.length).toBe(5);
   await press(editor, "Control+z");
   await eventually(() => texts(editor)).toEqual(rows);
-  await eventually(top).toBe(340);
+  // Words that have met a colleague's get their room anew.
+  await editor.app.dispatch(["editor/settled"]);
+  for (const one of both) await eventually(() => top(one)).toBe(340);
+});
+
+it("stays where it has come down again when somebody writes in it who has only seen it higher up", async () => {
+  const { rows, table, footer } = tableAboveFooter();
+  const other = await openEditor(ostrel, await createDeck(ostrel, [table, footer]), "jonas");
+  const changes = () => other.app.state(({ document }) => document?.seqId ?? 0);
+  const stored = await changes();
+  await writeOn(other, 2, " and everybody else there");
+  await eventually(changes).toBeGreaterThan(stored);
+  const editor = await openEditor(ostrel, other.deck);
+  const top = async (who: Editor) => (await who.box(table.id))?.[1];
+  expect(await top(editor)).toBe(322);
+  await press(other, "Control+z");
+  await eventually(() => texts(editor)).toEqual(rows);
+  await writeOn(editor, 3, " too");
+  await eventually(async () => (await texts(other))?.[3]?.[1]).toBe("Some words too");
+  await editor.app.dispatch(["editor/settled"]);
+  for (const one of [editor, other]) await eventually(() => top(one)).toBe(340);
 });
 
 it.each(["row", "column"] as const)("brings a %s back below a colleague's that has come back first", async (axis) => {

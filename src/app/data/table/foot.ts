@@ -48,7 +48,10 @@ export const lowestEnd = (table: TableBlock, slide: ResolvedSlide): number =>
 /** Where tables began before they went up. */
 const known = ownBefore<number>();
 
-const ownTop = ({ id, frame }: TableBlock) => known.find(id, (top) => isSame(top, frame.yStart))?.own;
+function ownTop({ id, frame }: TableBlock): number | undefined {
+  const isHere = (top: number) => isSame(top, frame.yStart);
+  return (known.find(id, isHere) ?? known.find(id, (_, own) => isHere(own)))?.own;
+}
 
 function raised(table: TableBlock, way: number): TableBlock {
   const own = ownTop(table) ?? table.frame.yStart;
@@ -63,6 +66,22 @@ export function downAgain(table: TableBlock, foot: number): TableBlock {
   const way = Math.min((ownTop(table) ?? yStart) - yStart, foot - yEnd);
   return way > TINY ? raised(table, -way) : table;
 }
+
+/**
+ * What colleagues write in it moves it up, and lets it come down again: the higher one reaches as far as the other. Where
+ * their window puts that right later, the words are the same.
+ */
+export function rememberRaised(before: TableBlock, after: TableBlock, isWritten: boolean): void {
+  const [high, low] = before.frame.yStart < after.frame.yStart ? [before, after] : [after, before];
+  if (after.rotation || high.frame.yEnd < low.frame.yEnd - TINY) return;
+  // What is known already holds: two people's changes may have moved it too far for a moment.
+  const own = ownTop(before) ?? (isWritten ? (ownTop(low) ?? low.frame.yStart) : undefined);
+  if (own !== undefined) for (const { id, frame } of [high, low]) known.remember(id, own, frame.yStart);
+}
+
+/** Where it began before it went up, whatever is below it there. */
+export const atOwnTop = (table: TableBlock): TableBlock =>
+  moved(table, [0, (ownTop(table) ?? table.frame.yStart) - table.frame.yStart]);
 
 /** With fewer rows, or fewer words. */
 function movedBack(table: TableBlock, slide: ResolvedSlide): TableBlock {

@@ -1,4 +1,5 @@
 // What colleagues change is remembered, so that all makes way and comes back as if it had been changed in this window.
+import { rememberRaised } from "app/data/table/foot";
 import { makeRoom, reckonRoom } from "app/editor/operations/below-texts";
 import type { Standing } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
@@ -7,7 +8,7 @@ import { inTheirPlaces } from "app/editor/operations/in-its-place";
 import { endWith, endWithOthers } from "app/editor/operations/known-rooms";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { bodyOf, wordsInOneSize } from "app/editor/operations/marks";
-import { isMovedByWords, merged, merging, mergingInto, rewrittenTables } from "app/editor/operations/mergings";
+import { isMovedByWords, merged, merging, mergingInto, rewrittenTables, tableIn } from "app/editor/operations/mergings";
 import { rememberAdded, rememberLowered, rememberNear } from "app/editor/operations/own-room";
 import { rewrittenTexts, whereTheyWere } from "app/editor/operations/refit";
 import { isInPlace } from "app/editor/operations/resting";
@@ -104,6 +105,14 @@ function rememberOthersSizes(before: ResolvedSlide, last: ResolvedSlide, after: 
   rememberSizes(before, sized.filter(isResized));
 }
 
+/** Of tables, unless a text may have pushed them. */
+function rememberTops(before: ResolvedSlide, after: ResolvedSlide): void {
+  if (rewrittenTexts(before, after).length > 0) return;
+  const written = rewrittenTables(before, after);
+  for (const table of blocksIn(after.children))
+    if (table.type === "table") rememberRaised(tableIn(before, table), table, written.includes(table));
+}
+
 export function withOthersRoom(
   db: AppState,
   was: EntityMap,
@@ -117,6 +126,7 @@ export function withOthersRoom(
   const change = mergingInto(db, before, after, overtaken);
   if (isLaidOutAnew(before, after) && !isMovedByWords(change)) return db;
   rememberAdded(before, after);
+  rememberTops(before, after);
   // Whoever puts the words of both right sends sizes alone: they belong to what was written before.
   rememberOthersSizes(change.met, before, after);
   const { before: ground, arrangement } = change;

@@ -1,6 +1,7 @@
 // Two people write in the same moment, or one of them without a network, and each makes the room that their own words need,
 // or their new row in a table. The backend adds both up, which may be more than there is on the slide, or more than the words
 // of both need. Whoever it has put behind the other makes the room anew, and so does whoever goes on writing there.
+import { atOwnTop } from "app/data/table/foot";
 import { makeRoomBelow, withinSlide } from "app/data/table/within-slide";
 import { withTransaction } from "app/documents/entities/core";
 import { reckonRoom } from "app/editor/operations/below-texts";
@@ -34,7 +35,7 @@ import type { ResolvedSlide, TableBlock, TextBlock } from "model/types";
 /** As one person would have got it by writing all that is in it. */
 function asByOne(table: TableBlock, before: ResolvedSlide): TableBlock {
   const was = tableIn(before, table);
-  return withinSlide(was, before, moved(table, [0, was.frame.yStart - table.frame.yStart]));
+  return atOwnTop(withinSlide(was, before, moved(table, [0, was.frame.yStart - table.frame.yStart])));
 }
 
 /** A size that somebody has chosen since is none that the text was set smaller to. */
