@@ -985,6 +985,21 @@ it("comes back down when two have undone the words for which it had gone up, and
   for (const one of both) await eventually(() => top(one)).toBe(340);
 });
 
+it("has each row as high as its words once a colleague has undone as many in another row", async () => {
+  const { rows, table, footer } = tableAboveFooter();
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [table, footer]));
+  const other = await openEditor(ostrel, editor.deck, "jonas");
+  const heights = async () => (await blockOf(other, "table"))?.sizes?.rows.map((height) => Math.round(height * 1080));
+  for (const [who, row] of [[other, 2] as const, [editor, 3] as const]) {
+    await writeOn(who, row, " and everybody else there");
+    for (const one of [editor, other]) await eventually(async () => (await texts(one))?.[row]?.[1]).toContain("else");
+  }
+  await press(other, "Control+z");
+  await eventually(() => texts(editor)).toEqual(rows.with(3, ["Row 3", "Some words and everybody else there"]));
+  await other.app.dispatch(["editor/settled"]);
+  await eventually(heights).toEqual([118, 118, 118, 184, 118]);
+});
+
 it("stays where it has come down again when somebody writes in it who has only seen it higher up", async () => {
   const { rows, table, footer } = tableAboveFooter();
   const other = await openEditor(ostrel, await createDeck(ostrel, [table, footer]), "jonas");

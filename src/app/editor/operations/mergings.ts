@@ -98,11 +98,14 @@ export function isRewritten(before: ResolvedSlide, after: ResolvedSlide): boolea
   return rewrittenTexts(before, after).some(hasNewWords) || rewrittenTables(before, after).length > 0;
 }
 
-/** With more rows or longer words one may be as high as before, in smaller letters. */
+const isOther = (one: number, other = one) => Math.abs(one - other) > TOLERANCE;
+
+/** With more rows or longer words one may be as high as before, in smaller letters, or with another row that is higher. */
 const hasOtherRoom = (was: TableBlock, now: TableBlock) =>
   was.cells.length !== now.cells.length ||
   was.fontSize !== now.fontSize ||
-  Math.abs(rectHeight(was.frame) - rectHeight(now.frame)) > TOLERANCE;
+  isOther(rectHeight(was.frame), rectHeight(now.frame)) ||
+  (now.sizes?.rows ?? []).some((height, row) => isOther(height, was.sizes?.rows[row]));
 
 export const regrownTables = (before: ResolvedSlide, after: ResolvedSlide): readonly TableBlock[] =>
   rewrittenTables(before, after).filter((table) => hasOtherRoom(tableIn(before, table), table));
