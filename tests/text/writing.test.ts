@@ -922,13 +922,14 @@ it("undoes while writing what a colleague had corrected, once they have taken th
   const deck = await createDeck(ostrel, [block]);
   const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
   await writeIn(mira, block.id);
-  await mira.page.keyboard.type(" Ask Omar.");
+  // Typed, each would be several steps on a busy machine, which pauses between two letters.
+  await mira.page.keyboard.insertText(" Ask Omar.");
   await press(mira, "Control+Home", "Control+Shift+ArrowRight");
-  await mira.page.keyboard.type("Tea");
+  await mira.page.keyboard.insertText("Tea");
   await bodyOf(jonas, block.id).toBe("<p>Tea goes up. We are ordering ahead. Ask Omar.</p>");
   await writeIn(jonas, block.id);
   await press(jonas, "ArrowLeft", "Control+Shift+ArrowLeft");
-  await jonas.page.keyboard.type("Nadia");
+  await jonas.page.keyboard.insertText("Nadia");
   await bodyOf(mira, block.id).toMatch("Ask Nadia.");
   await press(mira, "Control+z");
   await bodyOf(jonas, block.id).toBe("<p>Coffee goes up. We are ordering ahead. Ask Nadia.</p>");
