@@ -354,6 +354,12 @@ it.each<[string, mine: TransactionInput, theirs: () => TransactionInput, back: (
     () => ({ putEntities: [firstWith(block, other)] }),
   ],
   [
+    "deletion of the text whose words another had made way for",
+    { putEntities: [{ ...at(block, 0), body: html("<p>Longer</p>") }, at(other, 0.75)], meta: { attributeSet: true } },
+    () => ({ putEntities: [at(other, 0.5), firstWith(other)] }),
+    () => ({ putEntities: [at(other, 0.75), firstWith(block, other)] }),
+  ],
+  [
     "move of one of the two that have changed places",
     { putEntities: [at(block, 0.5), at(other, 0), firstWith(other, block)], meta: { blocksSwapped: true } },
     () => ({ putEntities: [at(other, 0.25)] }),

@@ -28,11 +28,13 @@ export const bringsBack = (ops: readonly Op[], slideId: SlideId): boolean =>
 const isInSlideList = ({ ops }: TransactionEntry) => ops.some(({ attribute }) => attribute === "slides");
 
 /** Somebody has deleted all that the step has changed: nobody would see it change again. */
-function isOnDeletedBlocks({ document }: Opened, { ops, context }: TransactionEntry): boolean {
+function isOnDeletedBlocks({ document }: Opened, { ops, meta, context }: TransactionEntry): boolean {
   const entities = document?.entities ?? {};
   const isOfBlock = ({ op, entity }: Op) => op === "set" && ["block", "group"].includes(entities[entity]?.kind ?? "");
   if (!ops.every(isOfBlock)) return false;
-  const ids = new Set(ops.map(({ entity }) => entity));
+  // What had made way for the words has come back as they were deleted.
+  const contents = meta.attributeSet ? ops.filter((op) => !isFrameOp(op)) : [];
+  const ids = new Set((contents.length > 0 ? contents : ops).map(({ entity }) => entity));
   const shown = findEntity(entities, context.currentSlideId ?? "");
   // Nearly always, so that the other slides needn't be walked.
   const isShown = shown?.kind === "slide" && [...parentsOn(entities, shown).keys()].some((id) => ids.has(id));
