@@ -1726,6 +1726,39 @@ it("brings texts back beside the others when a colleague's headline has moved th
   await eventually(() => tops(tomas)).toEqual([180, 260, 340]);
 });
 
+it("keeps a row level when a colleague deletes the headline that has moved it, and its writer undoes the words", async () => {
+  const title = text("headline-big", [200, 20, 700, 115], "Three votes");
+  const row = [200, 600].flatMap((left) => [
+    shape("rectangle", [left, 200, 300, 4]),
+    text("paragraph", [left, 240, 300, 52], "Same room"),
+  ]);
+  const deck = await createDeck(ostrel, [...row, title]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const tops = (editor: Editor) =>
+    Promise.all([...row, title].map(async ({ id }) => Math.round((await editor.box(id))?.[1] ?? 0)));
+  const expectTops = async (...expected: readonly number[]) => {
+    for (const each of [mira, tomas]) await eventually(() => tops(each)).toEqual(expected);
+  };
+  await tomas.click([650, 266]);
+  await press(tomas, "Delete");
+  await expectTops(200, 240, 200, 0, 20);
+  await writeIn(mira, title.id);
+  await press(mira, "End", ..." for all", "Escape", "Escape");
+  await expectTops(288, 328, 288, 0, 20);
+  await press(tomas, "Control+z");
+  await expectTops(288, 328, 288, 328, 20);
+  await press(tomas, "Escape");
+  await tomas.click([300, 80]);
+  await press(tomas, "Delete");
+  await expectTops(200, 240, 200, 240, 0);
+  await press(mira, "Control+z");
+  await mira.page.getByText("That step wasn’t undone").waitFor();
+  await press(tomas, "Control+z");
+  await expectTops(288, 328, 288, 328, 20);
+  await press(mira, "Control+z");
+  await expectTops(200, 240, 200, 240, 20);
+});
+
 it("pastes what was cut into its row, though the headline has moved the rows since", async () => {
   const title = text("headline-big", [200, 20, 700, 115], "Three votes");
   const [first, second] = [200, 400].map((top) => [

@@ -5,7 +5,7 @@ import { sharesColumns } from "app/editor/operations/columns";
 import { idsOf, isGroup, isText, type SlideChild, toStored } from "app/editor/operations/edit";
 import { isNearly } from "app/editor/operations/known-rooms";
 import { isSame } from "app/editor/operations/making-way";
-import { hasMadeWay, ownPlace, rememberOwn, wayBeside, wayNow } from "app/editor/operations/own-room";
+import { hasMadeWay, ownPlace, rememberAdded, rememberOwn, wayBeside, wayNow } from "app/editor/operations/own-room";
 import { nearestTo } from "app/editor/operations/placing";
 import { restingPlace } from "app/editor/operations/resting";
 import { indexBy } from "lib/collections";
@@ -195,6 +195,7 @@ export function returnedBeside(
     if (!beside) rememberOwn({ ...child, frame: own }, frame);
     return { ...child, frame };
   });
+  rememberAdded(before, { ...after, children: [...others, ...placed] });
   return toStored(after, placed);
 }
 
