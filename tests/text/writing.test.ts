@@ -1,3 +1,4 @@
+import { idsOf } from "app/editor/operations/edit";
 import { delay } from "lib/async/promise";
 import { isEqual } from "lib/equal";
 import { rectToUnits, roundTo } from "lib/geometry";
@@ -2259,6 +2260,22 @@ it.each(["heading", "words"])(
     for (const editor of [mira, jonas]) await eventually(() => room(editor)).toEqual(atFirst);
   },
 );
+
+it("undoes a text's move beside a colleague's change on a slide that came with others", async () => {
+  const texts = ["Homes", "one"].map((words, row) => text("paragraph", [200, 300 + 500 * row, 448, 52], words));
+  const editor = await onCopy("Control+d")(await openEditor(ostrel, await createDeck(ostrel, texts)));
+  const { documentId, writer } = editor.deck;
+  const [moved = "", other = ""] = idsOf(await editor.children());
+  const place = await editor.box(moved);
+  await editor.drag(editor.block(moved), [600, 200]);
+  await eventually(async () => (await writer.details(documentId)).documentDetails).toHaveLength(3);
+  await editor.app.context.setOffline(true);
+  await press(editor, "Control+z");
+  await writer.push(documentId, [setOp(other, "textAlign", "right")]);
+  await editor.app.context.setOffline(false);
+  await eventually(() => editor.app.state((db) => db.document?.seqId)).toBe(5);
+  expect(await editor.box(moved)).toEqual(place);
+});
 
 it("shrinks the text of a shape while it is typed", async () => {
   const block = shape("rectangle", [300, 300, 300, 120], { textFit: 1 });

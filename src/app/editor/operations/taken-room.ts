@@ -47,7 +47,9 @@ function putBeside(state: AppState, slide: ResolvedSlide, block: Block): AppStat
 function knownBeside(state: AppState, text: TextBlock): readonly EntityId[] | undefined {
   const isOfRoom = ({ entity, attribute }: Op) => entity === text.id && attribute === "frame";
   const { undoStack } = historyOf(state, state.document?.id ?? "");
-  return undoStack.findLast((step) => !step.action && step.ops.some(isOfRoom))?.context.children;
+  const known = undoStack.findLast((step) => !step.action && step.ops.some(isOfRoom))?.context.children;
+  // A step that has added whole slides may have begun on another one.
+  return known?.includes(text.id) ? known : undefined;
 }
 
 /** Others have put their new text below own words, which have got longer before it was seen here. */
