@@ -1,7 +1,7 @@
 import { idsOf } from "app/editor/operations/edit";
 import { delay } from "lib/async/promise";
 import { isEqual } from "lib/equal";
-import { rectToUnits, roundTo } from "lib/geometry";
+import { move, rectToUnits, roundTo } from "lib/geometry";
 import { newChartBlock } from "model/chart/core";
 import type { Block, BlockId, TextBlock } from "model/types";
 import { block, html, image, shape, text } from "playground/stories/slides/samples";
@@ -2260,6 +2260,32 @@ it.each(["heading", "words"])(
     for (const editor of [mira, jonas]) await eventually(() => room(editor)).toEqual(atFirst);
   },
 );
+
+it("keeps what a colleague has moved and sized by hand, and written elsewhere, while somebody writes without a network", async () => {
+  const heading = text("headline-small", [1312, 680, 448, 56], "Homes get the heat");
+  const words = text("paragraph", [1312, 752, 448, 98], "Hot water all year, for a fixed fee", { fontSize: 0.9 });
+  const other = text("headline-small", [168, 680, 448, 56], "We rescue servers");
+  const deck = await createDeck(ostrel, [shape("rectangle", [1264, 340, 536, 620]), heading, words, other]);
+  const editor = await openEditor(ostrel, deck);
+  await editor.app.context.setOffline(true);
+  await rewrite(editor, words.id, `${wordsOf(words)} that never goes up in winter`);
+  const change = ({ id: entity, ...block }: TextBlock, attribute: "frame" | "fontSize" | "body", value: unknown) =>
+    ({ op: "set", entity, attribute, oldValue: block[attribute], value }) as const;
+  const lower = { ...words.frame, yEnd: words.frame.yEnd - 4 / 1080 };
+  for (const ops of [
+    [change(heading, "frame", move(heading.frame, [0, -58 / 1080]))],
+    [change(words, "frame", lower), change(words, "fontSize", 0.85)],
+    [change(other, "body", "<p>We rescue old servers</p>")],
+  ])
+    await deck.writer.push(deck.documentId, ops);
+  await editor.app.context.setOffline(false);
+  await eventually(async () => {
+    const [, , , height = 0] = (await editor.box(words.id)) ?? [];
+    const drawn = (await editor.drawnBox(editor.block(words.id).locator(".rich-text")))[3];
+    const isFitting = Math.abs(height - drawn) < 1;
+    return [await editor.box(heading.id), await editor.app.sub("editor/block", words.id), isFitting];
+  }).toEqual([[1312, 622, 448, 56], expect.objectContaining({ fontSize: 0.85 }), true]);
+});
 
 it("undoes a text's move beside a colleague's change on a slide that came with others", async () => {
   const texts = ["Homes", "one"].map((words, row) => text("paragraph", [200, 300 + 500 * row, 448, 52], words));

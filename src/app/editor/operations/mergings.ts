@@ -10,8 +10,19 @@ import type { Arrangement } from "app/editor/operations/resting";
 import { arrangementOf, leaving } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
-import { rectHeight } from "lib/geometry";
-import type { EdgeRect, Op, ResolvedSlide, SlideId, TableBlock, TextBlock, Transaction } from "model/types";
+import { changedLike, rectHeight } from "lib/geometry";
+import { Draft } from "model/entities/apply";
+import type {
+  EdgeRect,
+  EntityMap,
+  Op,
+  ResolvedSlide,
+  SetOp,
+  SlideId,
+  TableBlock,
+  TextBlock,
+  Transaction,
+} from "model/types";
 
 /** What others have written on a slide beside own words, since all lay there as these alone needed it. */
 export interface Merging {
@@ -160,26 +171,30 @@ export function mergingInto(
 }
 
 const PLACE = ["frame", "sizes", "rotation", "ownRoom"];
+const LETTERS = ["fontSize", "lineHeight"];
 
 type Change = Pick<Transaction, "ops" | "meta">;
 
+const isPutRight = ({ meta }: Change): boolean => meta.textsRefitted === true || meta.mended === true;
+
+function changesOnly(attributes: readonly string[], { ops }: Change, slide: ResolvedSlide): boolean {
+  const ids = new Set<string>(idsOf(blocksIn(slide.children)));
+  return ops.every(({ attribute }) => attributes.includes(attribute)) && ops.some(({ entity }) => ids.has(entity));
+}
+
 /** Words may get their room in a change of its own, and the backend adds up what both have moved. */
-function isForWords({ ops, meta }: Change, slide: ResolvedSlide): boolean {
+function isForWords(change: Change, slide: ResolvedSlide): boolean {
   const texts = new Set<string>(idsOf(blocksIn(slide.children).filter(isText)));
   const resizes = (op: Op) => {
     const [was, now] = [op.op === "set" && op.oldValue, op.value] as readonly (EdgeRect | undefined)[];
     return op.attribute === "frame" && was && now && Math.abs(rectHeight(was) - rectHeight(now)) > TOLERANCE;
   };
-  return meta.textsRefitted === true || meta.mended === true || ops.some((op) => texts.has(op.entity) && resizes(op));
+  return isPutRight(change) || change.ops.some((op) => texts.has(op.entity) && resizes(op));
 }
 
 /** It puts something on the slide elsewhere, and not for words. */
-function isByHand(change: Change, slide: ResolvedSlide): boolean {
-  const ids = new Set<string>(idsOf(blocksIn(slide.children)));
-  const { ops } = change;
-  const isMove = ops.every(({ attribute }) => PLACE.includes(attribute)) && ops.some(({ entity }) => ids.has(entity));
-  return isMove && !isForWords(change, slide);
-}
+const isByHand = (change: Change, slide: ResolvedSlide): boolean =>
+  changesOnly(PLACE, change, slide) && !isForWords(change, slide);
 
 /** Own steps since then have put something elsewhere, beside all that was written. */
 export const isMovedByHand = (db: AppState, { steps = 0, after }: Merging): boolean =>
@@ -193,4 +208,38 @@ export function withoutMovedByHand(db: AppState, others: readonly Change[]): App
     others.some((change) => one && isByHand(change, one.after)),
   );
   return ended.reduce((state, one) => (one ? parted(state, one.after.id) : state), db);
+}
+
+/** Others' sizes for words come with these, or put them right. */
+const isSizing = (change: Change, slide: ResolvedSlide): boolean =>
+  changesOnly([...PLACE, ...LETTERS], change, slide) &&
+  change.ops.some(({ attribute }) => LETTERS.includes(attribute)) &&
+  !isPutRight(change);
+
+/** Own words may have moved since what others have changed the frame of. */
+function withChanges(entities: EntityMap, changes: readonly Change[]): EntityMap {
+  const draft = new Draft(entities);
+  for (const op of changes.flatMap(({ ops }) => ops).filter(({ entity }) => draft.entity(entity))) {
+    const frames = [draft.valueFor(op), op.op === "set" && op.oldValue, op.value] as readonly (EdgeRect | undefined)[];
+    const [now, from, to] = op.attribute === "frame" ? frames : [];
+    draft.apply(now && from && to ? ({ ...op, value: changedLike(now, from, to) } as SetOp) : op);
+  }
+  return draft.result();
+}
+
+/**
+ * The document with what others have put elsewhere, and then also with the sizes that they have chosen. Together, or beside
+ * their words, one would pass for what the other has needed.
+ */
+export function chosenByOthers(
+  entities: EntityMap,
+  slide: ResolvedSlide,
+  others: readonly Change[],
+): readonly EntityMap[] {
+  const moved = withChanges(
+    entities,
+    others.filter((change) => isByHand(change, slide)),
+  );
+  const sizings = others.filter((change) => isSizing(change, slide));
+  return [moved, withChanges(moved, sizings)];
 }

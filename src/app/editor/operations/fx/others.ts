@@ -3,14 +3,15 @@ import { rememberOrders } from "app/documents/undo/list-orders";
 import { rememberPlaces } from "app/documents/undo/seen-places";
 import { rememberTables } from "app/documents/undo/seen-tables";
 import { slideIn, storedSlide } from "app/editor/operations/edit";
-import { withoutMovedByHand } from "app/editor/operations/mergings";
+import { chosenByOthers, withoutMovedByHand } from "app/editor/operations/mergings";
 import { withOthersRoom } from "app/editor/operations/others-room";
 import { rememberTurned } from "app/editor/operations/pie-room";
 import { rememberRewritten } from "app/editor/operations/refit";
 import { withRoomsForBoth } from "app/editor/operations/room-for-both";
 import { withRoomBesideOthers } from "app/editor/operations/taken-room";
+import type { AppState } from "app/state";
 import { slideIdsOf } from "model/entities/read";
-import type { EntityMap, SlideId } from "model/types";
+import type { EntityMap, Op, SlideId, Transaction } from "model/types";
 import { regEventFx } from "store/events";
 
 const themeOf = (entities: EntityMap, id: SlideId) => {
@@ -25,6 +26,23 @@ function changedSlides(before: EntityMap, after: EntityMap, documentId: string):
     const isOther = (child: string) => before[child] !== undefined && before[child] !== after[child];
     return slide?.kind === "slide" && (slide.theme !== themeOf(after, id) || slide.children.some(isOther));
   });
+}
+
+/** What others have chosen by hand counts as if it had come by itself, as it does while one is online. */
+function withOthersOn(
+  db: AppState,
+  id: SlideId,
+  entities: EntityMap,
+  overtaken: readonly Op[],
+  others: readonly Transaction[],
+): AppState {
+  const [before, slide] = [db.document?.entities ?? entities, storedSlide(db, id)];
+  const chosen = slide && others.length > 1 ? chosenByOthers(before, slide, others) : [];
+  const [state, last] = chosen.reduce(
+    ([state, was], now) => [now === was ? state : withOthersRoom(state, was, now, id), now],
+    [db, before],
+  );
+  return withOthersRoom(state, last, entities, id, overtaken);
 }
 
 regEventFx("editor/others-changed", ({ db }, entities, overtaken, others) => {
@@ -47,10 +65,7 @@ regEventFx("editor/others-changed", ({ db }, entities, overtaken, others) => {
   return {
     db: ids
       .filter((id) => !restyled.includes(id))
-      .reduce(
-        (state, id) => withOthersRoom(state, document.entities, entities, id, overtaken),
-        withoutMovedByHand(db, others),
-      ),
+      .reduce((state, id) => withOthersOn(state, id, entities, overtaken, others), withoutMovedByHand(db, others)),
     dispatch: restyled.length > 0 ? ["styles/others-restyled", document.entities, entities, restyled] : undefined,
   };
 });
