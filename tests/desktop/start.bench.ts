@@ -10,11 +10,12 @@ import { AppWindow, builtPage } from "tests/support/browser";
 import { leadsTo, submitForm } from "tests/support/client";
 import { attach, Machine, PAGE_ORIGIN, until } from "tests/support/desktop";
 import { startDisplay } from "tests/support/display";
+import { median, timesAsLong } from "tests/support/measures";
 import { expect, onTestFinished, test } from "vitest";
 
 /** A page that the test tool is attached to takes a tenth of a second longer to load, for which nobody else waits. */
 const HANDS_OFF_MS = 1500;
-/** One start takes a fifth longer than the next: of fewer, both sides seldom have a good one. */
+/** One start takes a fifth longer than the next. */
 const ROUNDS = 12;
 
 /** When its first letters stood there, by the browser's clock; the application's once it has shown its first page. */
@@ -75,10 +76,10 @@ test.skipIf(process.platform !== "linux")("from the start to the first usable pa
     signedIn.push(await timeToWindow(() => machine.run().child, profile, `${PAGE_ORIGIN}/app/dashboard`));
   }
 
-  const ratio = Math.min(...signedIn) / Math.min(...empty);
+  const ratio = timesAsLong(signedIn, empty);
   console.log(
-    `Desktop: first start to the log-in button ${firstStart} ms; signed in, to the dashboard ${Math.min(...signedIn)} ms,`,
-    `${ratio.toFixed(2)} times a browser window with one word (${Math.min(...empty)} ms)`,
+    `Desktop: first start to the log-in button ${firstStart} ms; signed in, to the dashboard ${median(signedIn)} ms,`,
+    `${ratio.toFixed(2)} times a browser window with one word (${median(empty)} ms)`,
   );
   expect(ratio).toBeLessThanOrEqual(2.2);
 });

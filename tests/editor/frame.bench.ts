@@ -1,8 +1,9 @@
 import { randomUUID } from "node:crypto";
 import { image, shape, text } from "playground/stories/slides/samples";
-import { createDeck, median, openEditor } from "tests/editor/support";
+import { createDeck, openEditor } from "tests/editor/support";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { workspace } from "tests/support/documents";
+import { median } from "tests/support/measures";
 import { expect, test } from "vitest";
 
 const ostrel = setUpOstrel();

@@ -2,8 +2,9 @@ import type { SlideChild } from "app/editor/operations/edit";
 import type { Point } from "lib/geometry";
 import { shape, text } from "playground/stories/slides/samples";
 import type { Locator } from "playwright-core";
-import { createDeck, type Editor, median, openEditor } from "tests/editor/support";
+import { createDeck, type Editor, openEditor } from "tests/editor/support";
 import { setUpOstrel } from "tests/support/browser";
+import { median, timesAsLong } from "tests/support/measures";
 import { expect, it } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -117,7 +118,7 @@ it("drags in a deck of 300 slides at the cost of one of 3", async () => {
   // seldom between one and the next.
   for (let turn = 0; turn < 2 * TURNS; turn++) for (const { round, costs } of grips) costs.push(await round());
   const [few = [], many = []] = grips.map(({ costs }) => costs);
-  const ratio = median(many.map((cost, turn) => cost / (few[turn] ?? 0)));
+  const ratio = timesAsLong(many, few);
   console.log(
     `A move costs ${median(few).toFixed(2)} ms with 3 slides, ${median(many).toFixed(2)} ms with 300: ${ratio.toFixed(2)} times`,
   );

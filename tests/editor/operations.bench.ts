@@ -1,6 +1,7 @@
 import { image, shape, text } from "playground/stories/slides/samples";
-import { createDeck, type Editor, median, openEditor } from "tests/editor/support";
+import { createDeck, type Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
+import { median } from "tests/support/measures";
 import { expect, test } from "vitest";
 
 const ostrel = setUpOstrel();

@@ -14,8 +14,6 @@ export type Key = "Shift" | "Alt" | "Control" | "Meta";
 export type Box = readonly [left: number, top: number, width: number, height: number];
 
 /** Of measured costs: the machine's other work disturbs some. */
-export const median = (values: readonly number[]) => values.toSorted((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
-
 interface Ostrel {
   readonly backend: TestBackend;
   open(options?: OpenOptions): Promise<AppWindow>;
