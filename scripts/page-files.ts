@@ -1,11 +1,12 @@
 // How the page's modules are put together into files.
 import { join } from "node:path";
 import type { ChunkingContext } from "rolldown";
+import { normalizePath } from "vite";
 
 /** The areas that a person's first page shows. */
 const firstAreas = ["dashboard", "editor", "presenting"];
 
-const areaFile = (area: string) => join(import.meta.dirname, `../src/modules/areas/${area}.ts`);
+const areaFile = (area: string) => normalizePath(join(import.meta.dirname, `../src/modules/areas/${area}.ts`));
 
 /** By module, the first areas that need it, and how soon. Nothing for what all of them can do without at first. */
 function findNeeds({ getModuleInfo }: Pick<ChunkingContext, "getModuleInfo">): ReadonlyMap<string, string> {
