@@ -119,7 +119,8 @@ const publicView: PageDefinition = { ...publicPage, areas: ["presenting"] };
 const dashboard: PageDefinition = {
   ...dashboardPage,
   areas: ["dashboard"],
-  later: ["icons", "filing-dialogs", "workspace", "trash", "editor", "template-gallery"],
+  // With all that an editor fetches: a presentation may be begun without a network.
+  later: ["icons", "filing-dialogs", "workspace", "trash", "editor", "template-gallery", ...(editor.later ?? [])],
 };
 const guestWorkspace: PageDefinition = {
   ...guestWorkspacePage,
