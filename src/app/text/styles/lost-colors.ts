@@ -10,6 +10,7 @@ import { indexBy } from "lib/collections";
 import { contrast, isFaint, toCss, toRgb } from "lib/color";
 import { isEqual } from "lib/equal";
 import { holdsMost } from "lib/geometry";
+import { standingOut } from "model/block/standing-out";
 import { isBlankHtml } from "model/rich-html";
 import { homeOf } from "model/theme/core";
 import type { Color, ResolvedBlock, ResolvedSlide, ResolvedTheme, ShapeBlock, TextBlock } from "model/types";
@@ -144,6 +145,15 @@ export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSli
   };
 }
 
+/** The same, with a shadow for shapes that their new style would hide. */
+export function showing(before: ResolvedSlide | undefined, after: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
+  const recolor = recoloring(before, after, blocks);
+  return (block: ResolvedBlock): ResolvedBlock => {
+    const wasHidden = before && standingOut(block, before) !== block;
+    return wasHidden ? recolor(block) : standingOut(recolor(block), after);
+  };
+}
+
 /** Members lie in their group, and were looked at as they lie on the slide. */
 function recoloredIn(children: readonly SlideChild[], changed: readonly ResolvedBlock[]): readonly SlideChild[] {
   const byId = indexBy(changed, ({ id }) => id);
@@ -165,5 +175,5 @@ export function pastedOn(
   from: ResolvedSlide | undefined,
 ): readonly SlideChild[] {
   const blocks = blocksIn([...slide.children, ...children]);
-  return recoloredIn(children, blocks.map(recoloring(from, slide, blocks)));
+  return recoloredIn(children, blocks.map(showing(from, slide, blocks)));
 }

@@ -1,5 +1,6 @@
 import { returningTo } from "app/text/styles/own-colors";
 import { toRgb, WHITE } from "lib/color";
+import { defaultShadow } from "model/presets";
 import { builtInThemes, expandTheme } from "model/theme/core";
 import type { ChartBlock, Color, ResolvedBlock, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 import { block, shape, slide, text } from "playground/stories/slides/samples";
@@ -110,6 +111,18 @@ it("a dot that a style has coloured follows to the next one, and one in a colour
   const green = toRgb("#0f7a6b");
   const chosen = { ...restyled(other, night, forest), fillColor: green } as ResolvedBlock;
   expect(restyled(chosen, forest, light)).toHaveProperty("fillColor", green);
+});
+
+it("a shape gets a shadow in a style that fills it like the slide, unless somebody has chosen one, and loses it in others", () => {
+  const [card, flat] = [shape("star", [100, 100, 400, 400]), shape("star", [100, 100, 400, 400])] as const;
+  const inLight = restyled(card, night, light);
+  expect(inLight).toMatchObject({ shadow: { enabled: true } });
+  for (const next of [night, forest]) expect(restyled(inLight, light, next).shadow).toBeUndefined();
+  expect(restyled(restyled(flat, light, night), night, light).shadow).toBeUndefined();
+
+  const chosen = { ...defaultShadow, preset: "large" } as const;
+  expect(restyled({ ...card, shadow: chosen }, night, light).shadow).toEqual(chosen);
+  expect(restyled({ ...inLight, shadow: chosen }, light, night).shadow).toEqual(chosen);
 });
 
 it("a dot that explains a chart's colour gets what that becomes where it is lost, and goes back with it", () => {

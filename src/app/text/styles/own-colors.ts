@@ -2,7 +2,7 @@
 // kept with what had them: a colleague may be the one who goes back, and undo takes them along.
 import { withKeys } from "app/text/styles/chart-keys";
 import { groundFor } from "app/text/styles/grounds-of-words";
-import { HTML_COLOR, recoloring } from "app/text/styles/lost-colors";
+import { HTML_COLOR, recoloring, showing } from "app/text/styles/lost-colors";
 import { isEqual } from "lib/equal";
 import type { FormerColor, ResolvedBlock, ResolvedSlide, ResolvedTheme, ThemeId } from "model/types";
 
@@ -72,7 +72,7 @@ function following(
   const owns = blocks.map((block) =>
     leftBy(block).reduce((own, one) => (one.theme === theme.id ? withKept(own, block, one, one.own) : own), block),
   );
-  return { owns, nexts: owns.map(recoloring({ ...before, theme }, after, owns)) };
+  return { owns, nexts: owns.map(showing({ ...before, theme }, after, owns)) };
 }
 
 const namesOf = (one: ResolvedBlock, other: ResolvedBlock): readonly Key[] =>
@@ -106,7 +106,7 @@ export function returningTo(
   });
   const shown = withKeys(blocks, colored, [before.theme, after.theme]);
   // What is pale at home would be taken for lost there by whoever comes back from a style in which it is clear.
-  const returned = shown.map(recoloring(after, before, shown));
+  const returned = shown.map(showing(after, before, shown));
 
   return (block) => {
     const next = shown[blocks.indexOf(block)] ?? block;
