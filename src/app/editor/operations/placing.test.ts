@@ -128,6 +128,11 @@ const slides = {
     text("paragraph", [1000, 400, 800, 200], "Call the landlord"),
     text("small-text", [120, 1000, 800, 33], "Week 42"),
   ],
+  "a figure of two lines": [
+    text("headline-big", [120, 110, 1680, 700], "97.5% or more"),
+    text("headline-small", [120, 840, 1240, 154], "of the power leaves as heat, through the roof"),
+    text("paragraph", [1360, 830, 341, 132], "<ul><li>Warm air</li><li>Warm water</li></ul>"),
+  ],
   full: [title, block("table", [120, 230, 1680, 800], { cells: [] })],
 } satisfies Record<string, readonly SlideChild[]>;
 
@@ -162,6 +167,7 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["chart at the right", "list list", ["120,427 600x54", "120,532 600x54"]],
   ["a low headline beside notes", "list", ["120,561 860x54"]],
   ["a plan with names at its left", "list", ["120,226 1720x54"]],
+  ["a figure of two lines", "list", ["1360,962 341x54"]],
   ["full", "chart", ["480,270 960x540"]],
 ])("on the slide with %s: %s", (there, things, boxes) => {
   expect(added(slides[there], things.split(" ") as Thing[]).map(boxOf)).toEqual(boxes);

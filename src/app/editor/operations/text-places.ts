@@ -2,7 +2,7 @@
 // their way then makes room as they are written.
 import { COLUMN_GAP, endOfWords } from "app/editor/operations/beside-words";
 import { isBlock, isText, type SlideChild } from "app/editor/operations/edit";
-import { freeRoom, GAP, type Room } from "app/editor/operations/free-room";
+import { freeRoom, GAP, inside, type Room } from "app/editor/operations/free-room";
 import { over } from "lib/collections";
 import { minX, overlaps, type Point, REFERENCE_HEIGHT, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
 import { BASE_FONT_SIZE, pixelFrame } from "model/slide-size";
@@ -25,6 +25,8 @@ export const costs = {
   narrowPointWithoutRoom: 12_000,
   besideWords: 6000,
   aboveHeadline: 6000,
+  /** For each px of its height: a large one takes the room of all that is below it. */
+  pxOfPushedHeadline: 30,
   headlineUp: 20,
   textUp: 300,
 };
@@ -95,10 +97,13 @@ function takenBy(other: SlideChild, head?: TextBlock): EdgeRect {
   return isAround ? { ...bounds, xStart: xEnd, xEnd: 1 } : bounds;
 }
 
-/** Right below one another, two lists in the same letters would read as one. */
+/** Right below one another, two lists in the same letters would read as one. At the slide's foot that is still the best. */
 function apartFrom(text: TextBlock, other: SlideChild): SlideChild {
   const isLikeIt = isList(text) && isList(other) && (other.fontSize ?? 1) <= (text.fontSize ?? 1);
-  return isLikeIt ? { ...other, frame: { ...other.frame, yEnd: other.frame.yEnd + BELOW_LIST } } : other;
+  const yEnd = other.frame.yEnd + BELOW_LIST;
+  return isLikeIt && yEnd + rectHeight(text.frame) <= inside.yEnd
+    ? { ...other, frame: { ...other.frame, yEnd } }
+    : other;
 }
 
 /** Right below the last text under the headline that leaves room there. */
@@ -126,10 +131,10 @@ function tightRoom(text: TextBlock, head: TextBlock, taken: readonly EdgeRect[],
   return two?.place.yStart === one?.place.yStart ? two : one;
 }
 
-/** Nobody reads there first. */
-function isAboveHeadline({ place }: Room, slide: ResolvedSlide): boolean {
-  const frame = textsOf(slide).find(isHeadline)?.frame;
-  return frame !== undefined && place.yStart < frame.yStart && place.xStart < frame.xEnd;
+/** Nobody reads above it first. */
+function offHeadline(room: Room | undefined, head: TextBlock | undefined, cost: number): Room | undefined {
+  const isAbove = room && head && room.place.yStart < head.frame.yStart && room.place.xStart < head.frame.xEnd;
+  return isAbove ? { ...room, cost: room.cost + cost } : room;
 }
 
 /** Room for what will be written, else right below the headline, where most makes way for it. */
@@ -142,8 +147,9 @@ export function roomToWrite(text: TextBlock, slide: ResolvedSlide, labels: reado
   if (!head) return freeRoom(sizedAt(written, [headlinePlace.xStart, CONTENT_TOP]), taken);
   const next = nextInColumn(written, head, there.filter(isText), taken);
   const free = next ?? freeRoom(sizedAt(written, [minX(head.frame), headlinePlace.yStart]), taken, GAP, costs.textUp);
-  const room = free && isAboveHeadline(free, slide) ? { ...free, cost: free.cost + costs.aboveHeadline } : free;
-  const tight = tightRoom(text, head, taken, slide.theme);
+  const room = offHeadline(free, textsOf(slide).find(isHeadline), costs.aboveHeadline);
+  const pushCost = costs.pxOfPushedHeadline * rectHeight(head.frame) * REFERENCE_HEIGHT;
+  const tight = offHeadline(tightRoom(text, head, taken, slide.theme), head, pushCost);
   return tight && tight.cost < (room?.cost ?? Infinity) ? tight : room;
 }
 
