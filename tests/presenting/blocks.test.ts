@@ -105,7 +105,7 @@ test("a clicker turns the slides though somebody has clicked into a film, and in
   );
   const at = playerAt(await deckOf(...embeds.map((one) => [one]), []));
   const { page } = await ostrel.open({ as: "mara", at });
-  await page.route(/vimeo|board/, (route) =>
+  await page.route(/vimeo|board\.example/, (route) =>
     route.fulfill({ contentType: "text/html", body: `<input style="position: fixed; inset: 0; width: 100%">` }),
   );
   await page.reload();
