@@ -897,8 +897,16 @@ it("keeps all rows above the footer when both have added some and one then chang
   const other = await openEditor(ostrel, editor.deck, "jonas");
   await meet(editor, other);
   const addRow = async (one: Editor, words: string) => {
-    await writeIn(one, -1, 1);
-    await press(one, "Tab");
+    const opened = one.page.getByTestId("table-cell-editor");
+    const opens = () =>
+      opened.waitFor({ timeout: 3000 }).then(
+        () => true,
+        () => false,
+      );
+    // Where the other's row comes between a press and its release, no cell opens, and one clicks again.
+    do await one.click(cell(one, -1, 1), { count: 2 });
+    while (!(await opens()));
+    await press(one, "End", "Tab");
     await one.page.keyboard.type(words);
     await press(one, "Escape", "Escape", "Escape");
   };
