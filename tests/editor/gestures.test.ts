@@ -700,6 +700,25 @@ it("lets somebody write on while a colleague groups, and deletes no slide for a 
   await eventually(() => mira.app.sub("document/slide-ids")).toEqual(deck.slideIds.slice(2));
 });
 
+it("lets somebody write on while a colleague deletes her slide and takes that back without a network", async () => {
+  const words = text("paragraph", [200, 200, 900, 48], "Night");
+  const deck = await createDeck(ostrel, [words], []);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  await mira.click([1000, 220], { count: 2 });
+  await press(mira, "End", ..." train");
+  await jonas.block(words.id).getByText("Night train").waitFor();
+
+  await jonas.app.context.route("**/push-transaction", (route) => route.abort());
+  await press(jonas, "Delete");
+  await eventually(() => jonas.app.sub("document/slide-ids")).toEqual(deck.slideIds.slice(1));
+  await press(jonas, "ControlOrMeta+z");
+  await eventually(() => jonas.app.sub("document/slide-ids")).toEqual(deck.slideIds);
+  await jonas.app.context.unrouteAll();
+  await eventually(async () => (await deck.writer.details(deck.documentId)).documentDetails.length).toBeGreaterThan(3);
+  await press(mira, ..."s to the sea");
+  await jonas.block(words.id).getByText("Night trains to the sea").waitFor();
+});
+
 it.each([
   ["an empty shape", shape("rectangle", [200, 200, 300, 300])],
   ["a table with a chosen cell", tableOf([["Night"], ["train"]])],

@@ -143,6 +143,19 @@ test.each([400, 413])("a transaction refused with %i is set aside, and the next 
   expect([slidesIn(updates.mock.lastCall?.[0]), backend.log.length]).toEqual([["fine"], 2]);
 });
 
+test("what was taken back goes with its undo, and alone where the two are refused", async () => {
+  const backend = fakeBackend([creation, addSlide("a")]);
+  const { manager, setAside } = await started(backend, {}, { autoStart: false });
+  manager.transact(removeSlide("a"));
+  manager.transact({ ...addSlide("a"), meta: { undo: true } });
+  manager.transact(addSlide("b"));
+  backend.connector.push.mockRejectedValueOnce(refusal(400));
+  const sent = () => backend.connector.push.mock.calls.map(([{ following = [] }]) => 1 + following.length);
+  manager.startSync();
+  await manager.flush();
+  expect([sent(), backend.log.length, setAside, manager.isSynced()]).toEqual([[2, 1, 1, 1], 5, [], true]);
+});
+
 test("clearing hands over what is unsent, and only then", async () => {
   const [backend, disk] = [fakeBackend(), new Disk()];
   const { manager, setAside } = await started(backend, { persister: disk.window() }, { autoStart: false });

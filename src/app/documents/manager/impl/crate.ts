@@ -1,4 +1,5 @@
-import type { DocumentMeta, StoredTransaction } from "api/endpoints";
+import type { DocumentMeta, PushedTransaction, StoredTransaction } from "api/endpoints";
+import type { SeqId } from "api/ids";
 import type {
   DocumentManager,
   DocumentManagerEvents,
@@ -133,19 +134,34 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     return requestPull();
   }
 
+  /** Any of them may have them all refused, so the first has a second try alone. */
+  async function send(local: PushedTransaction, following: readonly PushedTransaction[]): Promise<readonly SeqId[]> {
+    try {
+      const answer = await connector.push({ ...local, following, editorId: requireEditor(options.editorId) });
+      return [answer.version, ...(answer.following ?? [])];
+    } catch (error) {
+      if (following.length === 0 || !isRefusal(error)) throw error;
+      return send(local, []);
+    }
+  }
+
   async function pushNext({ signal } = run): Promise<void> {
     const local = store.nextUnsent;
     if (!local) return;
     const isFirst = local.transaction.meta.initial === true;
     if (isFirst) await options.beforeFirstPush?.();
-    const answer = await connector.push({ ...local, editorId: requireEditor(options.editorId) }).catch((error) => {
+    const following = store.sentWithNext;
+    const versions = await send(local, following).catch((error) => {
       if (isFirst || !isRefusal(error)) throw error;
       log.warn("The backend refused a transaction", documentId, error);
     });
     if (signal.aborted) return;
     const shown = store.document;
-    if (answer) {
-      store.acknowledge(local, answer.version);
+    if (versions) {
+      for (const [index, sent] of [local, ...following].entries()) {
+        const version = versions[index];
+        if (version) store.acknowledge(sent, version);
+      }
     } else {
       setAside("refused", [local]);
       store.remove(local);

@@ -1,16 +1,10 @@
 // What this device keeps of one document: the backend's state at a version, and the local transactions on top of it.
-import type { DocumentMeta, StoredTransaction } from "api/endpoints";
+import type { DocumentMeta, PushedTransaction, StoredTransaction } from "api/endpoints";
 import type { SeqId } from "api/ids";
+import { MAX_FOLLOWING } from "api/rules/documents";
 import { type CrateOp, createCrate, type Persister } from "lib/storage/crate";
 import { applyTransaction } from "model/entities/apply";
 import type { DocumentId, DocumentValue, Entity, EntityId, Transaction } from "model/types";
-
-/** Session and sequence number tell it apart at the backend, whichever window sends it and however often. */
-interface LocalTransaction {
-  readonly sessionId: string;
-  readonly sequence: number;
-  readonly transaction: Transaction;
-}
 
 /** The base lies there entity by entity, so that a small change is a small write. */
 interface DocRecord {
@@ -27,7 +21,7 @@ interface DocRecord {
 type DocumentData = {
   readonly doc: ReadonlyMap<string, DocRecord>;
   /** By sequence number, until they are part of the base. */
-  readonly transactions: ReadonlyMap<number, LocalTransaction>;
+  readonly transactions: ReadonlyMap<number, PushedTransaction>;
   /** By sequence number: the version that the push was answered with. */
   readonly acks: ReadonlyMap<number, SeqId>;
   readonly "sync-state": ReadonlyMap<"last-pushed", number>;
@@ -54,7 +48,7 @@ function readBase(doc: DocumentData["doc"]): DocumentValue {
   return { entities, entityStamps, schemaVersion: doc.get("base")?.schemaVersion };
 }
 
-function removalOps(locals: readonly LocalTransaction[]): readonly Op[] {
+function removalOps(locals: readonly PushedTransaction[]): readonly Op[] {
   return locals.flatMap(({ sequence: k }): Op[] => [
     { id: "transactions", opType: "dissoc", k },
     { id: "acks", opType: "dissoc", k },
@@ -86,7 +80,7 @@ export class DocumentStore {
   }
 
   /** Those that are not part of the base yet, oldest first. */
-  get locals(): readonly LocalTransaction[] {
+  get locals(): readonly PushedTransaction[] {
     return [...this.data.transactions.values()];
   }
 
@@ -104,12 +98,18 @@ export class DocumentStore {
   }
 
   /** Those that the backend has not acknowledged. */
-  get unsent(): readonly LocalTransaction[] {
+  get unsent(): readonly PushedTransaction[] {
     return this.locals.filter(({ sequence }) => !this.data.acks.has(sequence));
   }
 
-  get nextUnsent(): LocalTransaction | undefined {
+  get nextUnsent(): PushedTransaction | undefined {
     return this.unsent[0];
+  }
+
+  /** Up to the last undo: what has been taken back is not to be gone for a moment where others work on it. */
+  get sentWithNext(): readonly PushedTransaction[] {
+    const rest = this.isNew ? [] : this.unsent.slice(1, 1 + MAX_FOLLOWING);
+    return rest.slice(0, rest.findLastIndex(({ transaction }) => transaction.meta.undo) + 1);
   }
 
   /** The backend doesn't know of it yet. */
@@ -131,7 +131,7 @@ export class DocumentStore {
     void this.crate.transact([{ id: "transactions", opType: "assoc", k: sequence, v: local }]);
   }
 
-  acknowledge(local: LocalTransaction, version: SeqId): void {
+  acknowledge(local: PushedTransaction, version: SeqId): void {
     const { sequence } = local;
     void this.crate.transact([
       { id: "acks", opType: "assoc", k: sequence, v: version },
@@ -140,7 +140,7 @@ export class DocumentStore {
     if (version <= this.version) this.remove(local);
   }
 
-  remove(local: LocalTransaction): void {
+  remove(local: PushedTransaction): void {
     const wasApplied = this.data.transactions.has(local.sequence);
     void this.crate.transact(removalOps([local]));
     if (wasApplied) this.replay();
@@ -185,7 +185,7 @@ export class DocumentStore {
     await Promise.allSettled([written]);
   }
 
-  private includedAt(version: SeqId): readonly LocalTransaction[] {
+  private includedAt(version: SeqId): readonly PushedTransaction[] {
     return this.locals.filter(({ sequence }) => (this.data.acks.get(sequence) ?? Number.POSITIVE_INFINITY) <= version);
   }
 
