@@ -83,10 +83,13 @@ it("puts an uploaded video on its slide, and none that was cancelled", async () 
   // The video has been handed over by then.
   await page.route("**/mux/status", (route) => route.abort("connectionreset"), { times: 1 });
   await Promise.allSettled(held.map((route) => route.continue()));
-  // It is ready while its presentation isn't open.
+  // It is ready while its presentation isn't open, and must not be lost with the window.
+  const { documentId } = editor.deck;
   await app.navigate({ name: "home", params: { workspaceId: workspace[1] } });
-  await expect.poll(() => app.sub("video-upload/waiting"), { timeout: 90_000 }).toBe(true);
-  await app.navigate({ name: "document", params: { workspaceId: workspace[1], documentId: editor.deck.documentId } });
+  await expect
+    .poll(async () => (await app.sub("document/local-first-slide", documentId))?.children, { timeout: 90_000 })
+    .toMatchObject([{ type: "video" }]);
+  await app.navigate({ name: "document", params: { workspaceId: workspace[1], documentId } });
   await page.getByTestId("upload-indicator-ready-file-name").getByText("two.mp4").waitFor();
   expect(await editor.children()).toMatchObject([{ type: "video" }]);
   await editor.app.dispatch(["editor/clear-selection"]);

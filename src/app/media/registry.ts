@@ -3,6 +3,7 @@ import type { VideoRecord } from "api/uploads";
 import type { MediaTarget } from "app/editor/operations/media";
 import type { Found, Question } from "app/media/search/core";
 import type { SlideVideo } from "app/media/video/db";
+import type { OpenDocument } from "app/state";
 import type { BlockId, EdgeRect, ImageBlock, SlideId } from "model/types";
 
 /** A picture with an address that may be stored. */
@@ -38,12 +39,16 @@ declare module "store/registry" {
     "video-upload/succeeded": [id: AssetId, record: VideoRecord];
     /** Puts the finished videos of the presentation that is open on their slides. */
     "video-upload/place": [];
+    /** The same for one, in a presentation that may not be open. */
+    "video-upload/place-in": [id: AssetId, document: OpenDocument];
   }
 
   interface Effects {
     "media/read-files": readonly [files: readonly File[], placing: Placing];
     "media-search/ask": Question;
-    "video/upload": Pick<SlideVideo, "id" | "documentId"> & { readonly file: File; readonly editorId: string };
+    "video/upload": Pick<SlideVideo, "id" | "documentId" | "editorId"> & { readonly file: File };
+    /** For as long as it takes to put the finished video into it. */
+    "video/open-presentation": SlideVideo;
     "video/abort": AssetId;
   }
 }

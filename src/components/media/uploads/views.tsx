@@ -6,7 +6,7 @@ import { useSub } from "store/views";
 import type { View } from "views";
 import "./styles.css";
 
-/** Over the editor. A video that was finished while another presentation was open is placed on coming back. */
+/** Over the editor. A video whose presentation could not be opened in the background is placed on coming back. */
 export const VideoUploads: View = () => {
   const slideId = useSub("editor/current-slide-id");
   const isLoaded = useSub("document/loaded-id") !== undefined;
