@@ -152,6 +152,7 @@ export type ErrorDialogKey =
   | "role-required"
   | "too-many-files"
   | "unsupported-files"
+  | "not-a-picture"
   | "upload-unavailable"
   | "restore-failed"
   /** Status 400, 404, 422, any other. detail: the trace id; for 422 the signed-in address. */

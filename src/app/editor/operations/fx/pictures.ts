@@ -31,7 +31,7 @@ regEventFx("editor/replace-image", ({ db }, ids, source, tracking) => {
       },
     };
   }
-  if (mediaKind(source.type) !== "image") return { dispatch: ["dialog/show", "error", "unsupported-files"] };
+  if (mediaKind(source.type) !== "image") return { dispatch: ["dialog/show", "error", "not-a-picture"] };
   return {
     "asset/upload": {
       file: source,

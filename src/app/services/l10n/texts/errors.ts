@@ -62,6 +62,8 @@ export const errors = {
   "error-dialog/unsupported-files": "Only pictures and videos can be added this way",
   "error-dialog/unsupported-files-text":
     "Anything else was left out. Pictures can be JPEG, PNG, GIF, WebP, SVG, BMP or TIFF files, and videos MP4, MOV or WebM. Text and tables can be pasted.",
+  "error-dialog/not-a-picture": "This file can’t replace a picture",
+  "error-dialog/not-a-picture-text": "Only a picture can: a JPEG, PNG, GIF, WebP, SVG, BMP or TIFF file.",
   "error-dialog/upload-unavailable": "Files can’t be added just now",
   "error-dialog/upload-unavailable-text": "Start Ostrel again, then add them once more.",
   "error-dialog/restore-failed": "That couldn’t be restored",
