@@ -810,7 +810,11 @@ it("goes on with the text while the panel's choice of its colour is open", async
   await editor.page.getByTestId("color-picker:font-color").click();
   await editor.page.locator(".color-picker-popover [aria-pressed=false]").first().click();
   await editor.page.keyboard.type(" trains");
-  await bodyOf(editor, block.id).toBe("<p>Night trains</p>");
+  await editor.page.locator(".color-swatch.add").click();
+  await editor.page.getByRole("slider", { name: "Hue" }).click();
+  await editor.page.keyboard.press("Enter");
+  await editor.page.keyboard.type(" run");
+  await bodyOf(editor, block.id).toBe("<p>Night trains run</p>");
   expect(await editor.app.sub("editor/block", block.id)).toHaveProperty("textColor");
 });
 

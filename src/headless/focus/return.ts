@@ -96,10 +96,11 @@ function neighbourOn(way: Way): HTMLElement | undefined {
 export function useReturnFocus(container: RefObject, open: boolean, trigger?: HTMLElement): void {
   const { document } = useWindow();
   // Read while rendering: by the time effects run, a field inside may have taken the focus.
-  const origin = useMemo(
-    () => (open ? [clickedControl(document), trigger ?? focusedElement(document)].flatMap(withOrigins) : []),
-    [open, trigger, document],
-  );
+  const origin = useMemo(() => {
+    const focused = focusedElement(document);
+    const opener = focused?.isContentEditable ? focused : (trigger ?? focused);
+    return open ? [clickedControl(document), opener].flatMap(withOrigins) : [];
+  }, [open, trigger, document]);
   useElementEffect(
     container,
     useCallback(
