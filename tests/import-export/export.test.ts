@@ -84,7 +84,7 @@ it("exports a PowerPoint file that is sound, from the share dialog, and says how
   await page.getByTestId("export-pptx-link-incentive-modal").waitFor();
 });
 
-/** Of each slide whether it is skipped, its notes, its groups' sizes, and its blocks' texts and places. */
+/** Of each slide whether it is skipped, its notes, its groups' sizes, its blocks' texts and places, and its style's colours. */
 function outline(entities: EntityMap) {
   const words = (markup: unknown) => String(markup ?? "").replace(/<[^>]*>|\s/g, "");
   return documentEntity(entities)?.slides.map((id) => {
@@ -96,11 +96,12 @@ function outline(entities: EntityMap) {
       return [each.type, words(content), xStart, yStart, each.type === "table" ? "" : xEnd, turn].join();
     });
     const groups = slide?.children.flatMap((child) => (child.kind === "group" ? child.children.length : []));
-    return { visibility: slide?.visibility, notes: words(slide?.notes), groups, blocks };
+    const { backgroundColor: ground, textColor: ink, bullet } = slide?.theme ?? {};
+    return { visibility: slide?.visibility, notes: words(slide?.notes), groups, blocks, ground, ink, bullet };
   });
 }
 
-it("gives the same texts, groups, places and order when the file is imported again", async () => {
+it("gives the same texts, groups, places, order and colours when the file is imported again", async () => {
   const list = "<ol><li><p>One</p><ul><li><p>and a half</p></li></ul></li><li><p>Two<br>lines</p></li></ol>";
   const deck = await createDeck(
     ostrel,

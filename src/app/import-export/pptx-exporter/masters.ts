@@ -8,7 +8,7 @@ import {
   SLIDE_NAMESPACES,
   slideContent,
 } from "app/import-export/pptx-exporter/drawing";
-import { textBody } from "app/import-export/pptx-exporter/text";
+import { accentsOf, textBody } from "app/import-export/pptx-exporter/text";
 import { type Content, declare, el, val, wrap } from "app/import-export/pptx-exporter/xml";
 import { BLACK, WHITE } from "lib/color";
 import { themeChartColors } from "model/chart/core";
@@ -42,10 +42,9 @@ export function placeholder(type: keyof typeof PLACEHOLDERS, shapeId: number, te
 }
 
 const ACCENTS = [1, 2, 3, 4, 5, 6].map((number) => `accent${number}`);
-const COLOR_MAP = el("p:clrMap", {
-  ...{ bg1: "lt1", tx1: "dk1", bg2: "lt2", tx2: "dk2", hlink: "hlink", folHlink: "folHlink" },
-  ...Object.fromEntries(ACCENTS.map((name) => [name, name])),
-});
+const LINKS_AND_ACCENTS = Object.fromEntries(["hlink", "folHlink", ...ACCENTS].map((name) => [name, name]));
+const ON_PAPER = el("p:clrMap", { bg1: "lt1", tx1: "dk1", bg2: "lt2", tx2: "dk2", ...LINKS_AND_ACCENTS });
+const ON_SLIDES = el("p:clrMap", { bg1: "lt2", tx1: "dk2", bg2: "lt1", tx2: "dk1", ...LINKS_AND_ACCENTS });
 export const MASTERS_COLORS = wrap("p:clrMapOvr", el("a:masterClrMapping"));
 
 /** What is added in another program then has the deck's colours and font. */
@@ -91,7 +90,9 @@ export function addMasters(archive: Archive, theme: ResolvedTheme, typeface: str
   const noText = textBody(el("a:bodyPr"), el("a:p"));
   const paper = wrap("a:solidFill", val("a:schemeClr", "bg1"));
   const number = placeholder("sldNum", 2, noText);
-  const textStyles = wrap("p:txStyles", el("p:titleStyle"), el("p:bodyStyle"), el("p:otherStyle"));
+  const { markerColor } = accentsOf(theme);
+  const marker = markerColor && wrap("a:lvl1pPr", wrap("a:buClr", colorValue(markerColor)));
+  const textStyles = wrap("p:txStyles", el("p:titleStyle"), el("p:bodyStyle", {}, marker), el("p:otherStyle"));
   const add = (part: Part, type: string, xml: string) =>
     archive.addPart(part, officeType(`presentationml.${type}`), xml);
   add(
@@ -101,7 +102,7 @@ export function addMasters(archive: Archive, theme: ResolvedTheme, typeface: str
       "p:sldMaster",
       SLIDE_NAMESPACES,
       slideContent(number, paper),
-      COLOR_MAP,
+      ON_SLIDES,
       wrap("p:sldLayoutIdLst", layoutId),
       textStyles,
     ),
@@ -112,6 +113,6 @@ export function addMasters(archive: Archive, theme: ResolvedTheme, typeface: str
     el("p:sldLayout", { ...SLIDE_NAMESPACES, type: "blank" }, slideContent(number), MASTERS_COLORS),
   );
   const page = slideContent([placeholder("sldImg", 2), placeholder("body", 3, noText)], paper);
-  add(notes, "notesMaster", el("p:notesMaster", SLIDE_NAMESPACES, page, COLOR_MAP));
+  add(notes, "notesMaster", el("p:notesMaster", SLIDE_NAMESPACES, page, ON_PAPER));
   return slidesTheme;
 }

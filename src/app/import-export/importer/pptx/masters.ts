@@ -102,6 +102,7 @@ function masterStyle(master: Omit<Master, "style">, layouts: readonly Part[], so
   }
   const title = firstLevel("titleStyle", { size: 4400, typeface: typefaces.major });
   const body = firstLevel("bodyStyle", { size: 1800, typeface: typefaces.minor });
+  const marker = child(part?.root, "txStyles", "bodyStyle", "lvl1pPr", "buClr");
   return {
     id: source.newId(),
     kind: "style",
@@ -111,7 +112,7 @@ function masterStyle(master: Omit<Master, "style">, layouts: readonly Part[], so
     primaryColor: colors.get("accent1"),
     fontFamily: typefaceToFont(typefaces.major ?? "", source.fonts),
     link: { color: colors.get("hlink") },
-    bullet: { color: "currentColor" },
+    bullet: { color: readColor(marker, colors) ?? "currentColor" },
     styles: {
       "headline-big": title(2, placeholderSize(layouts, "ctrTitle")),
       "headline-medium": title(1),
