@@ -1047,6 +1047,36 @@ it.each(["row", "column"] as const)("brings a %s back below a colleague's that h
   expect(await texts(editor)).toEqual(before);
 });
 
+it("brings a row back below one that a colleague has added without a network, and lets them undo what they did", async () => {
+  const [head = [], hours = [], quotes = [], keys = [], mayor = []] = ["What", "Hours", "Quotes", "Keys", "Mayor"].map(
+    (words) => [words, `${words} by May`],
+  );
+  const empty = ["", ""];
+  const { editor } = await opened(tableOf([head, hours, quotes, keys, mayor]));
+  const other = await openEditor(ostrel, editor.deck, "jonas");
+  await other.page.locator(".editable-table").waitFor();
+  await other.app.context.setOffline(true);
+  await other.click(cell(other, 3, 0));
+  await other.click(cell(other, 3, 0));
+  await other.app.dispatch(["table/move", "row", 1]);
+  await other.app.dispatch(["table/insert", "row", 2]);
+  await press(other, "Escape", "Escape");
+  await editor.click(cell(editor, 2, 0));
+  await editor.app.dispatch(["table/delete", "row", 2]);
+  await press(editor, "Escape", "Escape");
+  await eventually(() => texts(editor)).toEqual([head, hours, keys, mayor]);
+
+  await other.app.context.setOffline(false);
+  for (const one of [editor, other]) await eventually(() => texts(one)).toEqual([head, hours, empty, mayor, keys]);
+  await press(editor, "Control+z");
+  for (const one of [editor, other])
+    await eventually(() => texts(one)).toEqual([head, hours, empty, quotes, mayor, keys]);
+  await press(other, "Control+z");
+  await eventually(() => texts(editor)).toEqual([head, hours, quotes, mayor, keys]);
+  await press(other, "Control+z");
+  await eventually(() => texts(editor)).toEqual([head, hours, quotes, keys, mayor]);
+});
+
 it("keeps both people's rows, formats and heights when one of them was offline, and undoes one's own", async () => {
   const { editor } = await opened(tableOf(FARES, { cellStyles: { "2,2": { textAlign: "right" } } }));
   const other = await openEditor(ostrel, editor.deck, "jonas");

@@ -25,7 +25,7 @@ import {
 } from "model/table/follow";
 import {
   type BothPlaces,
-  isMoved,
+  countMoved,
   type MergeCell,
   type MergedLine,
   type MergedLines,
@@ -73,12 +73,15 @@ function isThereAgain(old: TableParts, next: TableParts, now: TableParts): boole
  * latest table that had both.
  */
 function inSeenOrder(lines: MergedLines, cells: Cells, seen: readonly TableBlock[]): MergedLines {
+  const movedFrom = (side: 1 | 2, places: readonly MergedLine[]) => countMoved(places.map((line) => line[side]));
   function ordered(axis: keyof MergedLines): readonly MergedLine[] {
+    // Others may have moved lines since.
+    const moved = movedFrom(1, lines[axis]);
     for (const version of seen.toReversed()) {
       const places = followPlaces(version.cells, cells)[axis];
       const found = places.filter((place) => place !== undefined).map((place) => lines[axis][place] as MergedLine);
-      const isAsIn = (side: 1 | 2) => !isMoved(found.map((line) => line[side]));
-      if (found.length === lines[axis].length && isAsIn(1) && isAsIn(2)) return found;
+      const isWhole = found.length === lines[axis].length;
+      if (isWhole && movedFrom(1, found) <= moved && movedFrom(2, found) === 0) return found;
     }
     return lines[axis];
   }

@@ -18,10 +18,13 @@ export interface MergedLines {
 
 export type MergeCell = (base: string, earlier: string, later: string) => string;
 
-export const isMoved = (places: Places) => {
+/** How many lines were above the one that they are below now. */
+export function countMoved(places: Places): number {
   const kept = places.filter((place) => place !== undefined);
-  return kept.some((place, index) => place < (kept[index - 1] ?? 0));
-};
+  return kept.filter((place, index) => place < (kept[index - 1] ?? 0)).length;
+}
+
+const isMoved = (places: Places) => countMoved(places) > 0;
 
 /** What one has deleted is gone, and what one has added stays. When both have moved lines, the later order holds. */
 function mergeAxis([first, firstCount]: readonly [Places, number], [last, count]: readonly [Places, number]) {

@@ -59,7 +59,7 @@ regEventFx("editor/others-changed", ({ db }, entities, overtaken, others) => {
     rememberRewritten(before, after);
     rememberPlaces(before, after);
     rememberTurned(before, after);
-    rememberTables(before, after);
+    rememberTables(before, after, others);
   }
   const restyled = ids.filter((id) => themeOf(document.entities, id) !== themeOf(entities, id)).toReversed();
   return {
