@@ -53,6 +53,15 @@ it("has animations that move, and a still of each", async () => {
   expect((await opened(url?.replace("giphy.gif", "giphy_s.gif"))).pages).toBe(1);
 });
 
+it.each([
+  ["home", "House"],
+  ["time", "Clock"],
+  ["idea", "Lightbulb"],
+])("shows for %s first what it is mostly drawn as", async (query, name) => {
+  const { icons } = await get<IconPage>("icons8/search", { query, category: "line", limit: "3" });
+  expect(icons.map((icon) => icon.name)).toContain(name);
+});
+
 it("keeps icons to the category asked for, and mixes them without one", async () => {
   const categories = async (params: Record<string, string>) =>
     new Set((await get<IconPage>("icons8/search", { query: "heart", ...params })).icons.map((icon) => icon.category));

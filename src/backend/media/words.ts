@@ -47,7 +47,9 @@ function scorer(word: string): (entry: Tagged) => number {
   const begins = (words: ReadonlySet<string>) => [...words].some((one) => one.startsWith(word));
   return ({ named, tags }) => {
     if (named.has(word)) return 4 + 1 / named.size;
-    if (tags.has(word)) return 3;
+    // The first tags say what it shows, the last ones what it may stand for.
+    const place = [...tags].indexOf(word);
+    if (place >= 0) return 3 + 1 / (place + 2) + 0.1 / named.size;
     if (related.some((one) => named.has(one))) return 2;
     // For the word that is still being typed.
     return begins(named) ? 0.5 : 0;
