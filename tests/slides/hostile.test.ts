@@ -52,7 +52,7 @@ it.each([false, true])(
     expect(await stage.page.getByText("This shape can’t be shown").isVisible()).toBe(true);
     expect(
       await stage.page.getByText("In a font that is gone").evaluate((words) => getComputedStyle(words).fontFamily),
-    ).toBe("Lobster, Inter, sans-serif");
+    ).toMatch(/^Lobster, Inter, .*"Noto Color Emoji", sans-serif$/);
     // Not only the sized ones.
     expect(stage.requests).toContain(broken.picture.url);
   },

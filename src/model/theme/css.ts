@@ -10,10 +10,12 @@ export function themeClass(theme: ThemeId, documentId?: DocumentId): string {
   return ["slide-theme", theme, ...(documentId ? [documentId] : [])].join("-").replace(/[^\w-]/g, "_");
 }
 
-/** A font that can't be had gives way to the default one, which ships with the application. */
+const EMOJI = '"Apple Color Emoji", "Segoe UI Emoji", "Noto Color Emoji"';
+
+/** A font that can't be had gives way to the default one. That ships with the application, as the last emoji font does. */
 export function fontFamilyCss(name: FontFamilyName | undefined): string | undefined {
   const family = cssValue("font-family", name);
-  return family && `${family}, "${defaultBase.fontFamily}", sans-serif`;
+  return family && `${family}, "${defaultBase.fontFamily}", ${EMOJI}, sans-serif`;
 }
 
 function textDeclarations(style: BulletStyle): Record<string, string> {

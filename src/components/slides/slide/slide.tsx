@@ -20,6 +20,7 @@ import { slideBackground } from "model/theme/core";
 import type { ResolvedSlide } from "model/types";
 import { useMemo } from "react";
 import type { Children, ClassName, Style, View } from "views";
+import "components/kit/display/emoji.css";
 import "./styles.css";
 
 /** Any ResolvedSlide will do; the player, the studio and the developer panel add marks to its blocks. */
