@@ -67,12 +67,21 @@ async function isCutWebp(file: File): Promise<boolean> {
   return declared + 8 > file.size;
 }
 
+const LEAST_DRAWING = 200;
+
+/** A drawing is sharp at any size, and an icon made for a button would be a speck on a slide. */
+async function drawingSize(file: File): Promise<Size> {
+  const [width, height] = svgSize(await file.text());
+  const scale = Math.max(1, LEAST_DRAWING / Math.max(width, height));
+  return [width * scale, height * scale];
+}
+
 async function sizeOf(file: File, url: string): Promise<Size> {
   if (file.type === "image/tiff") return tiffSize(file);
   if (file.type === "image/webp" && (await isCutWebp(file))) return [0, 0];
   const image = await loadImage(url);
   // Of a drawing without a size the browser would make one up.
-  return file.type === "image/svg+xml" ? svgSize(await file.text()) : [image.naturalWidth, image.naturalHeight];
+  return file.type === "image/svg+xml" ? drawingSize(file) : [image.naturalWidth, image.naturalHeight];
 }
 
 /** Rejects, with the reason "unreadable", for a picture that can't be read or has no size. */

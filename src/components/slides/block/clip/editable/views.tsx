@@ -52,7 +52,6 @@ const ClipPlayer: View<PlayerProps> = ({ clip, blockId, slideId, posterUrl }) =>
         <button
           type="button"
           className="clip-video-button"
-          data-own-pointer
           aria-label={t(state.paused ? "video/play" : "video/pause")}
           onClick={toggle}
         >
