@@ -90,6 +90,8 @@ test("a new person goes through every step to the welcome, a colleague follows t
   await heading(tom.page, "Come in, Tom");
   expect(await tom.sub("workspace/current")).toMatchObject({ name: "Kiln", role: "member" });
   await eventually(async () => (await ada.sub("workspace/current"))?.members).toBe(2);
+  await tom.page.goBack();
+  await tom.page.waitForURL(/welcome/);
   // Inviting others later is no step on his own way in.
   for (const way of ["Skip", "Back to your workspace"]) {
     await tom.dispatch(["router/navigate-to-route", "invite-members"]);

@@ -1,5 +1,7 @@
-import type { OnboardingSteps, StepName } from "app/account/onboarding/core";
+import { lacksName, type OnboardingSteps, type StepName } from "app/account/onboarding/core";
+import { lastUsedWorkspace } from "app/dashboard/workspace/list";
 import { ensureWorkspacesLoaded } from "app/frame/page/lifecycle/util";
+import { signedInUser } from "app/frame/page/lifecycle/visit";
 import { Step } from "components/account/onboarding/views";
 import { LoadingView } from "components/kit/display/spinner/views";
 import type { Cell } from "lib/async/watchable";
@@ -12,6 +14,7 @@ import type { Deps } from "runtime/app";
 import { loadAreas } from "store/areas";
 import { dispatch } from "store/events";
 import { getState } from "store/state";
+import { readSub } from "store/subs";
 import type { View } from "views";
 
 /** Shows the route's step, or passes on to the one that it names. */
@@ -22,7 +25,14 @@ export async function enterStep(
 ): Promise<void> {
   await deps.auth.ensureLoggedIn();
   await Promise.all([ensureWorkspacesLoaded(), loadAreas(["workspace"])]);
+  if (hasMovedIn()) return deps.router.navigate({ name: "last-workspace" }, { replace: true });
   await enter(state, deps, route, route.name as StepName);
+}
+
+/** The way back from the workspace leads into the steps, which would make another one. */
+function hasMovedIn(): boolean {
+  const isIn = readSub("workspaces/list").some(({ workspaceId }) => workspaceId === lastUsedWorkspace.current);
+  return isIn && !lacksName(signedInUser());
 }
 
 async function enter<Name extends StepName>(
