@@ -37,7 +37,7 @@ export interface AuthorizeQuery {
   email?: string;
   password_reset?: "true";
   account_deleted?: "true";
-  /** The token of the one whose link the person came by */
+  /** The token of the one whose link the person came by, into a workspace or to a presentation. */
   invitation?: string;
 }
 

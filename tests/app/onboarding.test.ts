@@ -204,14 +204,18 @@ test.each([
   ["view", "guest@outside.example", { guest: true }],
   ["member", "colleague@outside.example", { guest: false, role: "member" }],
 ] as const)(
-  "somebody new with a share link (%s) gives a name and sees the presentation",
+  "somebody new with a share link (%s) is told who invites them, gives a name and sees the presentation",
   async (privilege, email, as) => {
     const mara = await Writer.signIn(ostrel.backend, "mara");
     const { documentId } = await mara.createDeck();
     await mara.push(documentId, [typing("Shared with you")]);
     await mara.share(documentId, email, privilege);
     const [mail] = await ostrel.backend.mails(email);
-    const app = await arrive(email, mail?.link);
+    await createAccount(ostrel.backend, email, password);
+    const app = await ostrel.open({ at: mail?.link });
+    await app.page.getByText("Mara Lindqvist invited you to").waitFor();
+    expect(await app.page.getByLabel("E-mail address").inputValue()).toBe(email);
+    await fillCredentials(app.page, email, "Log in");
     await giveName(app, "Sam");
     await shownText(app, "Shared with you").waitFor();
     expect(await app.sub("workspace/current")).toMatchObject({ name: "Vesper Line", ...as });

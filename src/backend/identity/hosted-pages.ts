@@ -31,6 +31,7 @@ import {
 } from "backend/identity/sessions";
 import { backToDesktopView, checkMailView, forgotPasswordView, logInView, signUpView } from "backend/identity/views";
 import { forbidden } from "backend/refusal";
+import { shareGreetingFor } from "backend/share-links/mailed";
 import { greetingFor } from "backend/workspaces/invitations";
 
 const logIn = formRoutes("/identity/authorize", {
@@ -44,7 +45,8 @@ const logIn = formRoutes("/identity/authorize", {
       return backToApplication(authorization, { error: "login_required", error_description: "Login required" });
     }
     const query = queryFields(request);
-    const invitation = greetingFor(backend, authorization.invitation ?? "");
+    const token = authorization.invitation ?? "";
+    const invitation = greetingFor(backend, token) ?? shareGreetingFor(backend, token);
     const given = query.email ?? query.login_hint ?? invitation?.email;
     const email = failure?.email ?? given ?? rememberedAddress(request);
     const notice = noticeOf(query) ?? invitation?.text;

@@ -8,17 +8,15 @@ import { endpoint } from "backend/http/endpoint";
 import { emailAddress, textual, uuid } from "backend/http/schemas";
 import { displayName, getPerson, type Person, verifiedAddresses } from "backend/people/people";
 import { forbidden, notFound, wrongAddress } from "backend/refusal";
-import { hashToken } from "backend/secrets";
 import { revokeLink, type Sharing, shareDocument, updateLink } from "backend/share-links/changes";
 import { findLink, isOpen, type LinkRow, linksOfDocument } from "backend/share-links/links";
+import { mailedLink } from "backend/share-links/mailed";
 import { asMember, findEditor, findMember } from "backend/workspaces/members";
 import { addMember } from "backend/workspaces/membership";
 import { workspaceRecord } from "backend/workspaces/records";
-import { DAY } from "lib/time";
 import type { UserId } from "model/types";
 import { z } from "zod";
 
-const tokenLifetime = 14 * DAY;
 const maxInvitees = 100;
 const privilege = textual(z.enum(["view", "comment", "edit", "member"]));
 const linkParams = z.object({ editorId: uuid, shareLinkId: uuid });
@@ -170,17 +168,9 @@ const joinByToken = endpoint({
   path: "/join-by-share-token",
   params: z.object({ shareToken: z.string() }),
   handle(backend, { shareToken }, { person: { userId } }) {
-    const link = findLink(backend, "tokenHash", hashToken(shareToken));
-    const document = link && getDocument(backend, link.documentId);
-    if (
-      !link ||
-      !document ||
-      !isOpen(link) ||
-      link.sentAt + tokenLifetime < Date.now() ||
-      document.deletedAt !== undefined
-    ) {
-      throw notFound("This link was revoked or has expired.");
-    }
+    const mailed = mailedLink(backend, shareToken);
+    if (!mailed) throw notFound("This link was revoked or has expired.");
+    const { link, document } = mailed;
     if (link.userId !== userId) throw wrongAddress("This link is for another address.", { email: link.email });
     const { documentId, workspaceId } = document;
     const inviter = asMember(findEditor(backend, link.createdBy))?.editorId;

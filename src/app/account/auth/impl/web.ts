@@ -123,8 +123,9 @@ async function login(): Promise<void> {
 function occasion(query: URLSearchParams): Partial<AuthorizeQuery> {
   if (query.has("password_reset")) return { password_reset: "true" };
   if (query.has("account_deleted")) return { account_deleted: "true" };
-  const invited = matchPath(["workspace-join", "workspace-join-document"], preAuthRoute.current ?? "");
-  const invitation = routeParam(invited, "invitationToken");
+  const links = ["workspace-join", "workspace-join-document", "share-join"] as const;
+  const invited = matchPath(links, preAuthRoute.current ?? "");
+  const invitation = routeParam(invited, "invitationToken") ?? routeParam(invited, "shareToken");
   return invitation ? { invitation } : {};
 }
 
