@@ -376,6 +376,7 @@ export interface Notification {
   readonly sentAt: Time;
   readonly title: Html;
   readonly content: Html;
+  /** Empty when there is nothing that the person could open. */
   readonly actionUrl: string;
   readonly customAttributes: {
     readonly type: NotificationKind;

@@ -70,17 +70,23 @@ test("who follows a presentation hears that it was moved, and its old address le
   const mara = await Writer.signIn(backend, "mara");
   const [tomas, mira] = [await Writer.signIn(backend, "tomas"), await Writer.signIn(backend, "mira")];
   const { documentId } = await mara.createDeck();
-  for (const follower of [tomas, mira]) await follower.push(documentId, [setOp(id(1000), "status", "in-progress")]);
+  const studio = { editorId: demoEditorId("mara", "studio"), workspaceId: demoWorkspaces.studio.workspaceId };
+  const leyla = await Writer.signIn(backend, "leyla");
+  await mara.client.call("/create-invitations", { editorId: studio.editorId, emails: [demoPeople.leyla.email] });
+  await leyla.client.call("/join-workspace", { workspaceId: studio.workspaceId });
+  for (const follower of [tomas, mira, leyla])
+    await follower.push(documentId, [setOp(id(1000), "status", "in-progress")]);
   const app = await ostrel.open({ as: "mara" });
   const source = { editorId, keyspace: workspace };
-  const studio = { editorId: demoEditorId("mara", "studio"), workspaceId: demoWorkspaces.studio.workspaceId };
   const target = { editorId: studio.editorId, keyspace: ["workspace", studio.workspaceId] } as const;
   await run(app, { "workspace/move-document": { documentId, title: "Plans", template: false, source, target } });
-  const news = async () =>
-    Object.values(await tomas.live(tomas.vspace, "notification"))
-      .filter(({ customAttributes }) => customAttributes.document?.documentId === documentId)
-      .map(({ title }) => title);
-  await eventually(news).toEqual(["<strong>Mara Lindqvist</strong> moved <strong>Plans</strong> to another workspace"]);
+  const title = "<strong>Mara Lindqvist</strong> moved <strong>Plans</strong> to another workspace";
+  const linksOf = async (follower: Writer) =>
+    Object.values(await follower.live(follower.vspace, "notification"))
+      .filter((notification) => notification.title === title)
+      .map(({ actionUrl }) => actionUrl);
+  await eventually(() => linksOf(tomas)).toEqual([""]);
+  await eventually(() => linksOf(leyla)).toEqual([expect.stringContaining(studio.workspaceId)]);
 
   await app.navigate(deckRoute(documentId));
   await eventually(() => app.state((db) => db.workspaces.currentId)).toBe(studio.workspaceId);

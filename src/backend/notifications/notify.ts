@@ -3,7 +3,7 @@ import type { MailKind } from "api/mail";
 import { isLive, type Notification, type NotificationKind, type SubscriptionReason, typeCodes } from "api/objects";
 import { presentationUrl } from "api/rules/routes";
 import type { Backend } from "backend/context";
-import { type Actor, type DocumentRow, direntOf } from "backend/documents/documents";
+import { type Actor, type DocumentRow, direntOf, getDocument } from "backend/documents/documents";
 import { isInsider, may } from "backend/documents/rights";
 import { slidePictureUrl } from "backend/exports/slide-pictures";
 import { sendToSlack } from "backend/integrations/slack";
@@ -126,6 +126,13 @@ export function notify(backend: Backend, occasion: Occasion, concerns: readonly 
   }
 }
 
+/** None when it has moved into a workspace where the person can't follow it. */
+function reachable(backend: Backend, document: DocumentRow, userId: UserId): DocumentRow | undefined {
+  if (document.movedTo === undefined) return document;
+  const copy = getDocument(backend, document.movedTo);
+  return isInsider(backend, copy, userId) ? copy : undefined;
+}
+
 function notifyPerson(
   backend: Backend,
   userId: UserId,
@@ -133,14 +140,15 @@ function notifyPerson(
   { kind, reason }: Omit<Concern, "userId">,
 ): void {
   const { document, by, slideId, commentId, quote, emoji } = occasion;
-  const { documentId, workspaceId } = document;
+  const found = reachable(backend, document, userId);
+  const { documentId, workspaceId } = found ?? document;
   const { text, title, actor } = headline(kind, by.person, direntOf(backend, document).name);
   const link = appendPath(presentationUrl(backend.addresses.app, workspaceId, documentId, slideId), commentId);
   deliver(backend, userId, {
     sentAt: by.at,
     title,
     content: escapeHtml(quote ?? ""),
-    actionUrl: link,
+    actionUrl: found ? link : "",
     customAttributes: {
       type: kind,
       document: { documentId, workspaceId, slideId, commentId },

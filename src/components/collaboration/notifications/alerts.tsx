@@ -9,7 +9,7 @@ registerAlert("notifications/received", ({ alert: { notification } }) => (
   <ToastAlert
     icon="bell"
     title={messageText(notification.title)}
-    actionLabel={t(actionOf(notification) ?? "inbox/open")}
+    actionLabel={notification.actionUrl && t(actionOf(notification) ?? "inbox/open")}
     onAction={() => dispatch(["notifications/notification-clicked", notification, "alert"])}
   />
 ));
