@@ -29,7 +29,8 @@ test("a presentation moves to another workspace with its unsent changes, and sta
   const { documentId, direntId } = await here.createDeck();
   await here.push(documentId, [
     setOp(id(2001), "body", `<p><a href="#slide-${id(1000)}">Back</a></p>`),
-    setOp(id(2000), "status", "in-progress"),
+    setOp(id(1000), "status", "in-progress"),
+    setOp(id(1000), "assignee", editorId),
     ...entityToOps({ id: id(7), kind: "font", fontFamily: "Uploaded", type: "user", variants: [] }),
     ...entityToOps({ id: id(8), kind: "style", name: "Not in use" }),
   ]);
@@ -61,7 +62,8 @@ test("a presentation moves to another workspace with its unsent changes, and sta
   expect(texts).toContain("Typed last");
   expect(texts).toContain(`#slide-${deck?.kind === "document" && deck.slides[0]}`);
   expect(texts).not.toContain(id(1000));
-  expect(texts).not.toContain("in-progress");
+  expect(texts).toContain("in-progress");
+  expect(texts).not.toContain(editorId);
   expect([data.entities[id(7)]?.kind, data.entities[id(8)]?.kind]).toEqual(["font", "style"]);
 });
 

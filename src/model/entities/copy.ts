@@ -23,7 +23,7 @@ export function withoutAttributes(entity: Entity, attributes: readonly string[])
   return Object.fromEntries(Object.entries(entity).filter(([name]) => !attributes.includes(name))) as Entity;
 }
 
-/** Who works on a slide, and how far they are, means nothing in another workspace. */
+/** For a copy that begins anew elsewhere: nobody works on its slides yet. */
 export function withoutWorkspaceAttributes(entity: Entity): Entity {
   return withoutAttributes(entity, ["assignee", "status"]);
 }

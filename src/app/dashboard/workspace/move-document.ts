@@ -3,7 +3,7 @@ import { createDocument, fetchDocumentEntities } from "app/documents/opening";
 import { request } from "app/services/api-client";
 import { mapValues } from "lib/collections";
 import { findResource, holdResources } from "lib/resource-proxy";
-import { copyDocument, withoutWorkspaceAttributes } from "model/entities/copy";
+import { copyDocument, withoutAttributes } from "model/entities/copy";
 import type { DocumentId, EntityMap } from "model/types";
 import { dispatch, dispatchSync } from "store/events";
 import type { Effects } from "store/registry";
@@ -75,7 +75,8 @@ async function storeCopy({ documentId, title, template, target }: Move, entities
 function copyForWorkspace(entities: EntityMap, documentId: DocumentId, copyId: DocumentId): EntityMap {
   const copy = copyDocument(entities, documentId, copyId, getState().sources.newId);
   if (!copy[copyId]) throw new Error("The presentation has no document entity");
-  return mapValues(copy, withoutWorkspaceAttributes);
+  // A slide that moves is as far as it was, but its assignee is a member of the old workspace.
+  return mapValues(copy, (entity) => withoutAttributes(entity, ["assignee"]));
 }
 
 /** At once, while the keyspace is still held. */

@@ -36,7 +36,7 @@ export const t = translator({
   "change/shared-text": "A copy of #[title] goes to #[place] in the workspace that you choose.",
   "change/plain-text": "Everyone in the workspace that you choose can then see and change it.",
   "change/move-note":
-    "Its comments, version history and links stay behind and are deleted. Whoever was invited to it can no longer open it.",
+    "Its comments, reactions, assignees, version history and links stay behind and are deleted. Whoever was invited to it can no longer open it.",
   "change/copy-note": "The copy is yours, and doesn’t follow the original.",
   "change/move": "Move to {workspace_title}",
   "change/copy": "Duplicate to {workspace_title}",
