@@ -191,13 +191,16 @@ it.each([
   expect(after(holding(attribute, base), ...ops).e).toMatchObject({ [attribute]: merged });
 });
 
-it("gives the old text back once when both undo what they have written over it", () => {
-  const steps = ["apple pie", "burnt fish"].map((words) => [write("body", html("Hello"), html(words))]);
+it.each([
+  ["Hello", "apple pie", "burnt fish"],
+  ["Is it worth the work", "Which notes are good enough", "Is it worth the effort"],
+])("gives %j back once when both undo what they have written over it", (old, ...written) => {
+  const steps = written.map((words) => [write("body", html(old), html(words))]);
   const undone = steps.reduce(
     (entities, step) => after(entities, ...uncontestedOps(entities, invertOps(step))),
-    after(holding("body", html("Hello")), ...steps.flat()),
+    after(holding("body", html(old)), ...steps.flat()),
   );
-  expect(undone).toEqual(holding("body", html("Hello")));
+  expect(undone).toEqual(holding("body", html(old)));
 });
 
 it("gives it back once, too, when both undo at one moment", () => {

@@ -124,7 +124,7 @@ export function writeTokens(tokens: readonly Token[]): RichTextHtml {
 export const wordsOf = (html: string): readonly string[] =>
   readTokens(html).flatMap(({ text, look }) => (text === " " || look + text === PARAGRAPH ? [] : look + text));
 
-/** Each goes with the blank before it. `before`: the word that only this blank parts it from. */
+/** Each goes with the blank before it, or behind it at the start of a line. `before`: the word that only this blank parts it from. */
 export function withoutWords(html: string, isSurplus: (word: string, before: string | undefined) => boolean) {
   const tokens = readTokens(html);
   const isGone = tokens.map(
@@ -132,5 +132,11 @@ export function withoutWords(html: string, isSurplus: (word: string, before: str
       isWord(token) && isSurplus(token.text, tokens[at - 1]?.text === " " ? tokens[at - 2]?.text : undefined),
   );
   if (!isGone.includes(true)) return html;
-  return writeTokens(tokens.filter(({ text }, at) => !isGone[at] && !(text === " " && isGone[at + 1])));
+  const rest: Token[] = [];
+  for (const [at, token] of tokens.entries()) {
+    const isFirst = rest.slice(-1).every(isLine);
+    const isBesideGone = token.text === " " && (isGone[at + 1] || (isFirst && isGone[at - 1]));
+    if (!isGone[at] && !isBesideGone) rest.push(token);
+  }
+  return writeTokens(rest);
 }
