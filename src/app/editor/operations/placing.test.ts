@@ -133,6 +133,15 @@ const slides = {
     text("headline-small", [120, 840, 1240, 154], "of the power leaves as heat, through the roof"),
     text("paragraph", [1360, 830, 341, 132], "<ul><li>Warm air</li><li>Warm water</li></ul>"),
   ],
+  "a headline moved down towards cards": [
+    text("headline-medium", [180, 150, 1680, 96], "Four people to know"),
+    ...[120, 547, 974, 1401].map((left) => shape("rectangle", [left, 310, 399, 660])),
+  ],
+  "a caption above a chart": [
+    title,
+    text("small-text", [120, 310, 1000, 41], "Thousand euros a month"),
+    block("chart", [120, 360, 1680, 610], { chartType: "bar", data: [] }),
+  ],
   full: [title, block("table", [120, 230, 1680, 800], { cells: [] })],
 } satisfies Record<string, readonly SlideChild[]>;
 
@@ -168,6 +177,8 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["a low headline beside notes", "list", ["120,561 860x54"]],
   ["a plan with names at its left", "list", ["120,226 1720x54"]],
   ["a figure of two lines", "list", ["1360,962 341x54"]],
+  ["a headline moved down towards cards", "list", ["180,246 1680x54"]],
+  ["a caption above a chart", "list", ["120,226 1720x54"]],
   ["full", "chart", ["480,270 960x540"]],
 ])("on the slide with %s: %s", (there, things, boxes) => {
   expect(added(slides[there], things.split(" ") as Thing[]).map(boxOf)).toEqual(boxes);

@@ -25,6 +25,7 @@ export const costs = {
   narrowPointWithoutRoom: 12_000,
   besideWords: 6000,
   aboveHeadline: 6000,
+  closeToHeadline: 4000,
   /** For each px of its height: a large one takes the room of all that is below it. */
   pxOfPushedHeadline: 30,
   headlineUp: 20,
@@ -90,7 +91,7 @@ export const othersOn = ({ children, backgroundImage }: ResolvedSlide) =>
 
 /** A card that the headline lies on takes other texts too, as far as it reaches to the right. */
 function takenBy(other: SlideChild, head?: TextBlock): EdgeRect {
-  const bounds = rotatedBounds(setOff(other));
+  const bounds = rotatedBounds(other);
   if (!head || !isBlock(other) || isText(other)) return bounds;
   const [{ xStart, xEnd, yStart, yEnd }, { frame }] = [bounds, head];
   const isAround = xStart <= frame.xStart && xEnd >= frame.xEnd && yStart <= frame.yStart && yEnd >= frame.yEnd;
@@ -115,20 +116,34 @@ function nextInColumn(text: TextBlock, head: TextBlock, texts: readonly TextBloc
     .find((room) => room?.cost === 0);
 }
 
-/** Right below the headline, where most makes way for what is written; beside what leaves no second point there. */
-function tightRoom(text: TextBlock, head: TextBlock, taken: readonly EdgeRect[], theme: ResolvedTheme) {
+const cheaper = (one: Room | undefined, other: Room | undefined) =>
+  one && one.cost < (other?.cost ?? Infinity) ? one : other;
+
+/**
+ * Right below the headline, where most makes way for what is written. `close`: what is taken without the gap below
+ * headlines: one that was moved down by hand may leave a list no other room there.
+ */
+function tightRoom(
+  text: TextBlock,
+  head: TextBlock,
+  taken: readonly EdgeRect[],
+  close: readonly EdgeRect[],
+  theme: ResolvedTheme,
+) {
   const isNarrow = isList(text) && rectWidth(text.frame) < LEAST_LIST_WIDTH;
   const lineCost = isNarrow ? costs.narrowPointWithoutRoom : costs.lineWithoutRoom;
-  const roomWith = (lines: number, gap: number) => {
+  const roomWith = (lines: number, gap: number, others = taken) => {
     const start = sizedAt(withLines(text, lines, theme), [minX(head.frame), head.frame.yStart]);
-    const room = freeRoom(start, taken, gap, costs.textUp);
+    const room = freeRoom(start, others, gap, costs.textUp);
     const missing = Math.min(ENOUGH_TO_COME, linesToCome(text)) - lines;
     return room && { ...room, cost: room.cost + missing * lineCost };
   };
   // A line has some room above and below it.
   if (pointsOf(text) === 0) return roomWith(0, -GAP / 2);
   const [one, two] = [roomWith(0, 0), roomWith(1, 0)];
-  return two?.place.yStart === one?.place.yStart ? two : one;
+  const isThere = one?.place.xStart === two?.place.xStart && one?.place.yStart === two?.place.yStart;
+  const near = roomWith(0, 0, close);
+  return cheaper(near && { ...near, cost: near.cost + costs.closeToHeadline }, isThere ? two : one);
 }
 
 /** Nobody reads above it first. */
@@ -141,7 +156,8 @@ function offHeadline(room: Room | undefined, head: TextBlock | undefined, cost: 
 export function roomToWrite(text: TextBlock, slide: ResolvedSlide, labels: readonly EdgeRect[]): Room | undefined {
   const head = columnHead(slide);
   const there = othersOn(slide).map((other) => apartFrom(text, other));
-  const taken = [...there.map((other) => takenBy(other, head)), ...labels];
+  const takenOn = (others: readonly SlideChild[]) => [...others.map((other) => takenBy(other, head)), ...labels];
+  const taken = takenOn(there.map(setOff));
   const written = withLines(text, ENOUGH_TO_COME, slide.theme);
   // What is written first leaves room for a headline.
   if (!head) return freeRoom(sizedAt(written, [headlinePlace.xStart, CONTENT_TOP]), taken);
@@ -149,8 +165,8 @@ export function roomToWrite(text: TextBlock, slide: ResolvedSlide, labels: reado
   const free = next ?? freeRoom(sizedAt(written, [minX(head.frame), headlinePlace.yStart]), taken, GAP, costs.textUp);
   const room = offHeadline(free, textsOf(slide).find(isHeadline), costs.aboveHeadline);
   const pushCost = costs.pxOfPushedHeadline * rectHeight(head.frame) * REFERENCE_HEIGHT;
-  const tight = offHeadline(tightRoom(text, head, taken, slide.theme), head, pushCost);
-  return tight && tight.cost < (room?.cost ?? Infinity) ? tight : room;
+  const tight = offHeadline(tightRoom(text, head, taken, takenOn(there), slide.theme), head, pushCost);
+  return cheaper(tight, room);
 }
 
 /** A background may show something where no text was meant to be. */
