@@ -26,7 +26,7 @@ function wayCost(from: EdgeRect, to: EdgeRect, upCost: number): number {
   return Math.max(across, -40 * across) + Math.max(10 * down, -upCost * down);
 }
 
-const isWithin = (inner: EdgeRect, outer: EdgeRect) =>
+export const isWithin = (inner: EdgeRect, outer: EdgeRect) =>
   inner.xStart >= outer.xStart && inner.xEnd <= outer.xEnd && inner.yStart >= outer.yStart && inner.yEnd <= outer.yEnd;
 
 const widened = ({ xStart, xEnd, yStart, yEnd }: EdgeRect, by: number): EdgeRect => ({

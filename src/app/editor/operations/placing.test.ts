@@ -170,6 +170,7 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["headline on a card", "list", ["220,621 1548x54"]],
   ["rows down to the footer", "list", ["120,226 1720x54"]],
   ["rows down to the footer", "text text", ["120,226 1720x54", "120,275 1720x54"]],
+  ["rows down to the footer", "text picture list", ["120,226 1720x54", "480,270 960x540", "120,280 1720x54"]],
   ["a plan down to the margin", "list list", ["120,226 1720x54", "980,226 860x54"]],
   ["two columns", "list", ["120,711 1720x54"]],
   ["headline on a card", "list list", ["220,621 1548x54", "994,621 774x54"]],

@@ -1,8 +1,8 @@
 // Where new texts go: right below the headline, or further down in its column, with room for the lines to come. What is in
 // their way then makes room as they are written.
-import { COLUMN_GAP, endOfWords } from "app/editor/operations/beside-words";
+import { COLUMN_GAP, endOfWords, LEAST_WIDTH } from "app/editor/operations/beside-words";
 import { isBlock, isText, type SlideChild } from "app/editor/operations/edit";
-import { freeRoom, GAP, inside, type Room } from "app/editor/operations/free-room";
+import { freeRoom, GAP, inside, isWithin, type Room } from "app/editor/operations/free-room";
 import { over } from "lib/collections";
 import { minX, overlaps, type Point, REFERENCE_HEIGHT, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
 import { BASE_FONT_SIZE, pixelFrame } from "model/slide-size";
@@ -93,9 +93,22 @@ export const othersOn = ({ children, backgroundImage }: ResolvedSlide) =>
 function takenBy(other: SlideChild, head?: TextBlock): EdgeRect {
   const bounds = rotatedBounds(other);
   if (!head || !isBlock(other) || isText(other)) return bounds;
-  const [{ xStart, xEnd, yStart, yEnd }, { frame }] = [bounds, head];
-  const isAround = xStart <= frame.xStart && xEnd >= frame.xEnd && yStart <= frame.yStart && yEnd >= frame.yEnd;
-  return isAround ? { ...bounds, xStart: xEnd, xEnd: 1 } : bounds;
+  return isWithin(head.frame, bounds) ? { ...bounds, xStart: bounds.xEnd, xEnd: 1 } : bounds;
+}
+
+/** A picture that lies half on them, for want of room, as one does that is added to a full slide. */
+const liesOver = (picture: SlideChild, others: readonly SlideChild[]) =>
+  isBlock(picture) &&
+  picture.type === "image" &&
+  others
+    .filter((other) => !isText(other))
+    .map(rotatedBounds)
+    .some((bounds) => overlaps(bounds, picture.frame) && !isWithin(picture.frame, bounds));
+
+/** All that is taken but for what the first words of the text need. */
+function besideFirstWords({ frame }: TextBlock, picture: SlideChild): EdgeRect {
+  const bounds = rotatedBounds(picture);
+  return { ...bounds, xStart: bounds.xStart + rectWidth(frame) - LEAST_WIDTH - COLUMN_GAP };
 }
 
 /** Right below one another, two lists in the same letters would read as one. At the slide's foot that is still the best. */
@@ -156,7 +169,12 @@ function offHeadline(room: Room | undefined, head: TextBlock | undefined, cost: 
 export function roomToWrite(text: TextBlock, slide: ResolvedSlide, labels: readonly EdgeRect[]): Room | undefined {
   const head = columnHead(slide);
   const there = othersOn(slide).map((other) => apartFrom(text, other));
-  const takenOn = (others: readonly SlideChild[]) => [...others.map((other) => takenBy(other, head)), ...labels];
+  const takenOn = (others: readonly SlideChild[]) => [
+    ...others.map((other, index) =>
+      liesOver(other, others.slice(0, index)) ? besideFirstWords(text, other) : takenBy(other, head),
+    ),
+    ...labels,
+  ];
   const taken = takenOn(there.map(setOff));
   const written = withLines(text, ENOUGH_TO_COME, slide.theme);
   // What is written first leaves room for a headline.
