@@ -142,6 +142,10 @@ const slides = {
     text("small-text", [120, 310, 1000, 41], "Thousand euros a month"),
     block("chart", [120, 360, 1680, 610], { chartType: "bar", data: [] }),
   ],
+  "a low headline with room below": [
+    text("headline-medium", [120, 560, 1680, 260], "Glad you are here"),
+    text("paragraph", [120, 828, 1680, 98], "Friday, three o’clock, in the kitchen. You choose the cake."),
+  ],
   full: [title, block("table", [120, 230, 1680, 800], { cells: [] })],
 } satisfies Record<string, readonly SlideChild[]>;
 
@@ -180,6 +184,7 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["a figure of two lines", "list", ["1360,962 341x54"]],
   ["a headline moved down towards cards", "list", ["180,246 1680x54"]],
   ["a caption above a chart", "list", ["120,226 1720x54"]],
+  ["a low headline with room below", "list", ["120,926 1720x54"]],
   ["full", "chart", ["480,270 960x540"]],
 ])("on the slide with %s: %s", (there, things, boxes) => {
   expect(added(slides[there], things.split(" ") as Thing[]).map(boxOf)).toEqual(boxes);

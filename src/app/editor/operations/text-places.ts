@@ -24,7 +24,7 @@ export const costs = {
   lineWithoutRoom: 8000,
   narrowPointWithoutRoom: 12_000,
   besideWords: 6000,
-  aboveHeadline: 6000,
+  aboveHeadline: 12_500,
   closeToHeadline: 4000,
   /** For each px of its height: a large one takes the room of all that is below it. */
   pxOfPushedHeadline: 30,
@@ -181,10 +181,12 @@ export function roomToWrite(text: TextBlock, slide: ResolvedSlide, labels: reado
   if (!head) return freeRoom(sizedAt(written, [headlinePlace.xStart, CONTENT_TOP]), taken);
   const next = nextInColumn(written, head, there.filter(isText), taken);
   const free = next ?? freeRoom(sizedAt(written, [minX(head.frame), headlinePlace.yStart]), taken, GAP, costs.textUp);
-  const room = offHeadline(free, textsOf(slide).find(isHeadline), costs.aboveHeadline);
-  const pushCost = costs.pxOfPushedHeadline * rectHeight(head.frame) * REFERENCE_HEIGHT;
-  const tight = offHeadline(tightRoom(text, head, taken, takenOn(there), slide.theme), head, pushCost);
-  return cheaper(tight, room);
+  const title = textsOf(slide).find(isHeadline);
+  const room = offHeadline(free, title, costs.aboveHeadline);
+  const pushed = title ?? head;
+  const pushCost = costs.pxOfPushedHeadline * rectHeight(pushed.frame) * REFERENCE_HEIGHT;
+  const tight = tightRoom(text, head, taken, takenOn(there), slide.theme);
+  return cheaper(offHeadline(tight, pushed, Math.max(costs.aboveHeadline, pushCost)), room);
 }
 
 /** A background may show something where no text was meant to be. */
