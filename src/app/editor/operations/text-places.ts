@@ -15,7 +15,10 @@ const CONTENT_TOP = 330 / REFERENCE_HEIGHT;
 const BELOW_HEADLINE = 20 / REFERENCE_HEIGHT;
 
 /** More than the gap between a list's points. */
-const BELOW_LIST = 40 / REFERENCE_HEIGHT;
+const BELOW_TEXT = 40 / REFERENCE_HEIGHT;
+
+/** Of the slide. What ends lower gets smaller letters. */
+const READABLE_END = 0.925;
 
 /** What as long a way to the right would cost, in px. */
 export const costs = {
@@ -114,7 +117,7 @@ function besideFirstWords({ frame }: TextBlock, picture: SlideChild): EdgeRect {
 /** Right below one another, two lists in the same letters would read as one. At the slide's foot that is still the best. */
 function apartFrom(text: TextBlock, other: SlideChild): SlideChild {
   const isLikeIt = isList(text) && isList(other) && (other.fontSize ?? 1) <= (text.fontSize ?? 1);
-  const yEnd = other.frame.yEnd + BELOW_LIST;
+  const yEnd = other.frame.yEnd + BELOW_TEXT;
   return isLikeIt && yEnd + rectHeight(text.frame) <= inside.yEnd
     ? { ...other, frame: { ...other.frame, yEnd } }
     : other;
@@ -165,6 +168,24 @@ function offHeadline(room: Room | undefined, head: TextBlock | undefined, cost: 
   return isAbove ? { ...room, cost: room.cost + cost } : room;
 }
 
+/**
+ * Right below another text it would read as the end of that. It keeps off where there is room for all that is written, and
+ * under a low headline for the next text, too: that would land above it.
+ */
+function offTextAbove(room: Room, written: TextBlock, texts: readonly TextBlock[], taken: readonly EdgeRect[]): Room {
+  const { xStart, xEnd, yStart } = room.place;
+  const ends = texts
+    .filter(isGrowing)
+    .filter(({ frame }) => frame.xStart < xEnd && frame.xEnd > xStart && frame.yStart < yStart)
+    .map(({ frame }) => frame.yEnd + BELOW_TEXT);
+  const lowest = Math.min(Math.max(...ends), READABLE_END - rectHeight(written.frame));
+  const lower = sizedAt(written, [xStart, Math.max(yStart, lowest)]);
+  const isHeadlineLow = texts.some((text) => isHeadline(text) && text.frame.yStart > headlinePlace.yEnd);
+  const next = isHeadlineLow ? GAP + rectHeight(written.frame) : 0;
+  const isFree = freeRoom({ ...lower, yEnd: lower.yEnd + next }, taken, 0)?.cost === 0;
+  return isFree ? { ...room, place: lower } : room;
+}
+
 /** Room for what will be written, else right below the headline, where most makes way for it. */
 export function roomToWrite(text: TextBlock, slide: ResolvedSlide, labels: readonly EdgeRect[]): Room | undefined {
   const head = columnHead(slide);
@@ -186,7 +207,8 @@ export function roomToWrite(text: TextBlock, slide: ResolvedSlide, labels: reado
   const pushed = title ?? head;
   const pushCost = costs.pxOfPushedHeadline * rectHeight(pushed.frame) * REFERENCE_HEIGHT;
   const tight = tightRoom(text, head, taken, takenOn(there), slide.theme);
-  return cheaper(offHeadline(tight, pushed, Math.max(costs.aboveHeadline, pushCost)), room);
+  const best = cheaper(offHeadline(tight, pushed, Math.max(costs.aboveHeadline, pushCost)), room);
+  return best && offTextAbove(best, written, textsOf(slide), taken);
 }
 
 /** A background may show something where no text was meant to be. */
