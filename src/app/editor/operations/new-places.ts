@@ -40,6 +40,8 @@ import type {
 const scales = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3, 0.198];
 /** So that it can still be read, or seen. */
 const smallest: Partial<Record<BlockType, number>> = { text: 0.198, table: 0.55 };
+/** What half of its size is worth: a table's letters get as much smaller. */
+const halves: Partial<Record<BlockType, number>> = { text: costs.halfTheWidth, table: 2 * costs.halfTheSize };
 /** Of the slide, which a chart keeps off. */
 const EDGE = 0.03;
 
@@ -136,7 +138,7 @@ function inBestRoom<Some extends Block>(
   least = smallestScale(block),
 ): Best<Some> {
   const labels = slide.children.flatMap((child) => labelsOf(child, slide.theme));
-  const halved = block.type === "text" ? costs.halfTheWidth : costs.halfTheSize;
+  const halved = halves[block.type] ?? costs.halfTheSize;
   const column = columnScale(block, slide);
   const allowed = [...scales, column].filter((one) => one > least);
   let best: Best<Some> = { cost: Infinity };

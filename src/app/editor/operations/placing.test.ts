@@ -146,6 +146,12 @@ const slides = {
     text("headline-medium", [120, 560, 1680, 260], "Glad you are here"),
     text("paragraph", [120, 828, 1680, 98], "Friday, three o’clock, in the kitchen. You choose the cake."),
   ],
+  "lists above a strip of room": [
+    title,
+    ...[120, 980].map((left) =>
+      text("paragraph", [left, 400, 800, 400], "<ul><li>Dense cover cools the air we breathe</li></ul>"),
+    ),
+  ],
   full: [title, block("table", [120, 230, 1680, 800], { cells: [] })],
 } satisfies Record<string, readonly SlideChild[]>;
 
@@ -185,6 +191,7 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["a headline moved down towards cards", "list", ["180,246 1680x54"]],
   ["a caption above a chart", "list", ["120,226 1720x54"]],
   ["a low headline with room below", "list", ["120,926 1720x54"]],
+  ["lists above a strip of room", "table", ["495,811 930x227"]],
   ["full", "chart", ["480,270 960x540"]],
 ])("on the slide with %s: %s", (there, things, boxes) => {
   expect(added(slides[there], things.split(" ") as Thing[]).map(boxOf)).toEqual(boxes);
