@@ -208,6 +208,8 @@ export function inFreeRoom<Some extends Block>(
   if (second) return second;
   const inRoom = inBestRoom(block, slide, fitted);
   if (inRoom.block && inRoom.cost < costs.besideWords) return asWideAsFree(inRoom.block, block, slide);
+  const besidePoints = isGrowing(block) && inRoom.cost > costs.besideList && besideList(block, slide, fitted);
+  if (besidePoints) return besidePoints;
   const bare = withoutBareRoom(slide, isGrowing);
   const beside = block.type === "text" ? undefined : inBestRoom<Some>(block, bare, fitted);
   const isBeside = beside?.block !== undefined && beside.cost + costs.besideWords < inRoom.cost;

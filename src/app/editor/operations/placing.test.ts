@@ -152,6 +152,11 @@ const slides = {
       text("paragraph", [left, 400, 800, 400], "<ul><li>Dense cover cools the air we breathe</li></ul>"),
     ),
   ],
+  "a list above a plan down to the margin": [
+    title,
+    text("paragraph", [120, 226, 1720, 132], "<ul><li>Warm air</li><li>Warm water</li></ul>"),
+    image([120, 362, 1680, 680]),
+  ],
   full: [title, block("table", [120, 230, 1680, 800], { cells: [] })],
 } satisfies Record<string, readonly SlideChild[]>;
 
@@ -192,6 +197,7 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["a caption above a chart", "list", ["120,226 1720x54"]],
   ["a low headline with room below", "list", ["120,926 1720x54"]],
   ["lists above a strip of room", "table", ["495,811 930x227"]],
+  ["a list above a plan down to the margin", "text", ["980,226 860x54"]],
   ["full", "chart", ["480,270 960x540"]],
 ])("on the slide with %s: %s", (there, things, boxes) => {
   expect(added(slides[there], things.split(" ") as Thing[]).map(boxOf)).toEqual(boxes);

@@ -27,6 +27,8 @@ export const costs = {
   lineWithoutRoom: 8000,
   narrowPointWithoutRoom: 12_000,
   besideWords: 6000,
+  /** A text whose room costs more goes there, as a second list does anyway. */
+  besideList: 20_000,
   aboveHeadline: 12_500,
   closeToHeadline: 4000,
   /** For each px of its height: a large one takes the room of all that is below it. */
