@@ -710,6 +710,18 @@ it("formats the selection from the toolbar, and undoes step by step while writin
   expect(editor.app.errors).toEqual([]);
 });
 
+it("draws emoji in words that have a font of their own where the system lacks them, and stores no more than that font", async () => {
+  const inLobster = (words: string) => `<p>At <span style="font-family:&quot;Lobster&quot;">${words}</span></p>`;
+  const block = text("paragraph", [200, 800, 900, 52], inLobster("night 🚂"));
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
+  const fontIn = (place: Locator) => place.getByText("night 🚂").evaluate((span) => getComputedStyle(span).fontFamily);
+  expect(await fontIn(editor.block(block.id))).toMatch(/^Lobster, .*"Noto Color Emoji"/);
+  await writeIn(editor, block.id);
+  expect(await fontIn(writing(editor))).toMatch(/^Lobster, .*"Noto Color Emoji"/);
+  await press(editor, "End", "!");
+  await bodyOf(editor, block.id).toBe(inLobster("night 🚂!"));
+});
+
 it("makes larger what is small and what is large, and gives all words the size typed for them", async () => {
   const sized = (em: number, words: string) => `<span style="font-size:${em}em">${words}</span>`;
   const card = shape("rectangle", [200, 200, 900, 500], { body: html(`<p>${sized(3, "31")}</p><p>nights</p>`) });

@@ -14,7 +14,7 @@ import type {
 
 export { buildTheme, expandTheme, homeOf, textStyles } from "model/theme/build";
 export { builtInTheme, builtInThemes, defaultTheme } from "model/theme/built-in";
-export { fontFamilyCss, textStyleToCss, themeClass, themeCss } from "model/theme/css";
+export { fontFamilyCss, textStyleToCss, themeClass, themeCss, withoutFallbacks } from "model/theme/css";
 
 /** What a theme gives a block of one type; text colours under textColor. */
 export interface BlockStyle extends Omit<TextStyle, "color">, ShapeStyle, TableStyle, ChartStyle {

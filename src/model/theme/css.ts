@@ -10,12 +10,17 @@ export function themeClass(theme: ThemeId, documentId?: DocumentId): string {
   return ["slide-theme", theme, ...(documentId ? [documentId] : [])].join("-").replace(/[^\w-]/g, "_");
 }
 
-const EMOJI = '"Apple Color Emoji", "Segoe UI Emoji", "Noto Color Emoji"';
+/** For letters that a font lacks, and for a font that can't be had. The first and the last named one ship with the application. */
+const FALLBACKS = `, "${defaultBase.fontFamily}", "Apple Color Emoji", "Segoe UI Emoji", "Noto Color Emoji", sans-serif`;
 
-/** A font that can't be had gives way to the default one. That ships with the application, as the last emoji font does. */
 export function fontFamilyCss(name: FontFamilyName | undefined): string | undefined {
   const family = cssValue("font-family", name);
-  return family && `${family}, "${defaultBase.fontFamily}", ${EMOJI}, sans-serif`;
+  return family && withoutFallbacks(family) + FALLBACKS;
+}
+
+/** For a name that is read back from what a page shows. */
+export function withoutFallbacks(family: string): string {
+  return family.endsWith(FALLBACKS) ? family.slice(0, -FALLBACKS.length) : family;
 }
 
 function textDeclarations(style: BulletStyle): Record<string, string> {

@@ -1,6 +1,7 @@
 import { toCss, toRgb } from "lib/color";
 import { cssValue } from "lib/css";
 import { readLink } from "model/links";
+import { withoutFallbacks } from "model/theme/core";
 import type { Attrs, MarkSpec, ParseRule } from "prosemirror-model";
 
 const EM = /^-?\d+(?:\.\d+)?em$/;
@@ -103,7 +104,10 @@ export const marks = {
   "inline-group": inlineGroup,
   link,
   color: outsideLinks("color", readColor),
-  "font-family": styleMark("font-family", (value) => cssValue("font-family", value)),
+  "font-family": styleMark(
+    "font-family",
+    (value) => withoutFallbacks(cssValue("font-family", value) ?? "") || undefined,
+  ),
   "font-size": styleMark("font-size", (value) => readEm("font-size", value) || undefined, { unit: "em" }),
   "letter-spacing": styleMark("letter-spacing", (value) => readEm("letter-spacing", value), { unit: "em" }),
   "font-style": styleMark("font-style", (value) => cssValue("font-style", value), {

@@ -2,6 +2,7 @@ import { followSlideLink, type LinkContext, leadsSomewhere } from "components/sl
 import { attributes } from "headless/attributes";
 import { readLink } from "model/links";
 import { sanitizeRichHtml } from "model/rich-html";
+import { fontFamilyCss } from "model/theme/core";
 import type { RichTextHtml } from "model/types";
 import { useMemo } from "react";
 import type { Attributes, View } from "views";
@@ -20,6 +21,16 @@ function withSlideLinks(html: string, context: LinkContext): string {
   });
 }
 
+/** In a tag's style. */
+const OWN_FONT = /(<[^>]* style="(?:[^"]*;)?\s*font-family:)((?:&quot;|[^;"])+)/g;
+
+/** Words in a font of their own may have emoji, too. */
+const withFontFallbacks = (html: string) =>
+  html.replace(OWN_FONT, (tag, start, family) => {
+    const all = fontFamilyCss(family.replaceAll("&quot;", '"'));
+    return all ? start + all.replaceAll('"', "&quot;") : tag;
+  });
+
 /** An item's marker stands where its text begins. */
 const withDirections = (html: string) => html.replace(/<li\b/g, '<li dir="auto"');
 
@@ -27,7 +38,7 @@ const withDirections = (html: string) => html.replace(/<li\b/g, '<li dir="auto"'
 export const RichText: View<
   Omit<Attributes<HTMLDivElement>, "children"> & { html: RichTextHtml | ""; context?: LinkContext }
 > = ({ html, context = {}, onClick, ...rest }) => {
-  const markup = withDirections(withSlideLinks(sanitizeRichHtml(html), context));
+  const markup = withDirections(withFontFallbacks(withSlideLinks(sanitizeRichHtml(html), context)));
   const content = useMemo(() => ({ __html: markup }), [markup]);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it hears the clicks of the links inside, Enter included

@@ -1,5 +1,17 @@
+import { fontFamilyCss } from "model/theme/core";
+import type { Mark } from "prosemirror-model";
 import { type EditorState, Plugin, PluginKey, type Transaction } from "prosemirror-state";
 import { Decoration, DecorationSet, type EditorView } from "prosemirror-view";
+
+/** Emoji among words in a font of their own need the others. */
+export function fontFallbacks(): Plugin {
+  function fontView({ attrs }: Mark, { dom: { ownerDocument } }: EditorView) {
+    const dom = ownerDocument.createElement("span");
+    dom.style.fontFamily = fontFamilyCss(attrs["font-family"]) ?? "";
+    return { dom };
+  }
+  return new Plugin({ props: { markViews: { "font-family": fontView } } });
+}
 
 export function placeholder(text: () => string | undefined): Plugin {
   function decorations({ doc }: EditorState): DecorationSet | undefined {

@@ -1,5 +1,5 @@
 import { clipboard } from "app/text/editor/plugins/clipboard";
-import { placeholder, selectionHighlight } from "app/text/editor/plugins/decorations";
+import { fontFallbacks, placeholder, selectionHighlight } from "app/text/editor/plugins/decorations";
 import { typingRules } from "app/text/editor/plugins/input-rules";
 import { editingKeys, type Keys } from "app/text/editor/plugins/keys";
 import { pointer } from "app/text/editor/plugins/pointer";
@@ -17,6 +17,7 @@ export function editorPlugins(own: { keys: () => Keys; placeholder: () => string
     clipboard(),
     pointer(),
     dropCursor({ color: "currentColor", width: 2 }),
+    fontFallbacks(),
     selectionHighlight(),
     placeholder(own.placeholder),
     sharedUndo(),
