@@ -22,6 +22,7 @@ export interface Edit {
   readonly name: string;
   /** The document or the folder. */
   readonly target: string;
+  readonly isUndo?: boolean;
   isOwed: boolean;
 }
 
@@ -105,9 +106,10 @@ export class SimulatedWindow {
     if (ops.length === 0) return;
     if (undone) this.seat.count("undos");
     else this.undoStack.push(ops);
-    this.documents.transact(transactionOf(ops, { documentId, meta: { name }, createdAt: editCount }));
+    const meta = { name, ...(undone && { undo: true as const }) };
+    this.documents.transact(transactionOf(ops, { documentId, meta, createdAt: editCount }));
     this.seat.count("document edits");
-    this.transactions.push({ name, target: documentId, isOwed: false });
+    this.transactions.push({ name, target: documentId, isUndo: meta.undo, isOwed: false });
   }
 
   /** One of its own, or the one that everybody fights over. */

@@ -11,6 +11,7 @@ import {
   transaction,
   write,
 } from "app/documents/manager/impl/fixtures";
+import type { Transaction } from "model/types";
 import { Disk, gate, manualStrategy, networkError, refusal, settle } from "tests/support/sync";
 import { expect, onTestFinished, test, vi } from "vitest";
 
@@ -143,17 +144,33 @@ test.each([400, 413])("a transaction refused with %i is set aside, and the next 
   expect([slidesIn(updates.mock.lastCall?.[0]), backend.log.length]).toEqual([["fine"], 2]);
 });
 
-test("what was taken back goes with its undo, and alone where the two are refused", async () => {
-  const backend = fakeBackend([creation, addSlide("a")]);
-  const { manager, setAside } = await started(backend, {}, { autoStart: false });
-  manager.transact(removeSlide("a"));
-  manager.transact({ ...addSlide("a"), meta: { undo: true } });
-  manager.transact(addSlide("b"));
-  backend.connector.push.mockRejectedValueOnce(refusal(400));
-  const sent = () => backend.connector.push.mock.calls.map(([{ following = [] }]) => 1 + following.length);
+const asUndo = (step: Transaction): Transaction => ({ ...step, meta: { undo: true } });
+
+test("what was taken back before it was sent leaves what others have done there", async () => {
+  const align = (value: string) => transaction({ op: "set", entity: "headline", attribute: "textAlign", value });
+  const backend = fakeBackend([creation, addSlide("a"), align("left")]);
+  const { manager } = await started(backend, {}, { autoStart: false });
+  for (const step of [align("center"), removeSlide("a"), addSlide("b")]) manager.transact(step);
+  for (const step of [removeSlide("b"), addSlide("a"), align("left")]) manager.transact(asUndo(step));
+  manager.transact(addSlide("c"));
+  for (const change of [removeSlide("a"), align("right")]) backend.accept(change);
   manager.startSync();
   await manager.flush();
-  expect([sent(), backend.log.length, setAside, manager.isSynced()]).toEqual([[2, 1, 1, 1], 5, [], true]);
+  expect([slidesOf(manager), manager.document().entities.headline]).toEqual([["c"], { textAlign: "right" }]);
+  expect(manager.isSynced()).toBe(true);
+});
+
+test("what was taken back is so for others, too, when the backend had it without an answer", async () => {
+  const backend = fakeBackend([creation, addSlide("a")]);
+  const { manager } = await started(backend);
+  backend.connector.push.mockImplementationOnce(async ({ transaction, sessionId, sequence }) => {
+    backend.accept(transaction, sessionId, sequence);
+    throw networkError();
+  });
+  manager.transact(removeSlide("a"));
+  manager.transact(asUndo(addSlide("a")));
+  await manager.flush().catch(() => manager.flush());
+  expect([slidesOf(manager), backend.log.length]).toEqual([["a"], 4]);
 });
 
 test("clearing hands over what is unsent, and only then", async () => {
