@@ -129,6 +129,15 @@ test("a refused change is taken out into a backup that opens again, and the next
   await shownText(app, "Refused").waitFor();
 });
 
+test("the browser asks before a reload takes a refused change that nobody has downloaded", async () => {
+  const { app } = await openAs("mara");
+  await ostrel.backend.setFaults([{ path: "/push-transaction", status: 400, times: 1 }]);
+  await type(app, "Refused");
+  await app.page.getByRole("button", { name: "Download backup" }).waitFor();
+  await app.page.reload();
+  expect(app.alerts).toHaveLength(1);
+});
+
 test("a new presentation that is too large is taken back", async () => {
   const app = await ostrel.open({ as: "mara", at: dashboard });
   await ostrel.backend.setFaults([{ path: "/push-transaction", status: 413 }]);

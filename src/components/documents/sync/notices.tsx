@@ -6,6 +6,7 @@ import { AlertBanner } from "components/frame/alerts/pieces";
 import { registerAlert } from "components/frame/alerts/registry";
 import { registerView } from "components/frame/registered-views/views";
 import { Button } from "components/kit/controls/button/views";
+import { useAskBeforeLeaving } from "headless/leaving";
 import { dispatch } from "store/events";
 import type { Alerts } from "store/registry";
 import { useSub } from "store/views";
@@ -23,7 +24,9 @@ registerAlert("sync-interrupted", InterruptedNotice);
 const DOWNLOADED_MS = 10_000;
 
 registerAlert("sync/changes-set-aside", ({ alert }) => {
-  const { cause, title, download } = alert;
+  const { cause, title, download, timeout } = alert;
+  // Nowhere else are they kept: until they have been downloaded, a reload would take them.
+  useAskBeforeLeaving(download !== undefined && timeout === undefined);
   function downloadBackup(): void {
     download?.();
     dispatch(["alerts/show", { ...alert, timeout: DOWNLOADED_MS }]);
