@@ -159,6 +159,17 @@ test("neither a script that didn't come nor a session that ends is the end of th
   await button(page, "Create a new workspace").waitFor();
 });
 
+test("the way back from the questions after a new workspace leads into it, not to a second one", async () => {
+  const app = await arrive("kai@gmail.com");
+  const { page } = app;
+  await giveName(app, "Kai");
+  await button(page, "Personal").click();
+  await button(page, "Create workspace").click();
+  await page.getByLabel("E-mail addresses").waitFor();
+  await page.goBack();
+  await heading(page, "Come in, Kai");
+});
+
 test("a step that fails says so and can be sent again, and one that is sent twice counts once", async () => {
   const { backend } = ostrel;
   await backend.setFaults([{ path: "/fetch-joinable-workspaces", status: 503 }]);

@@ -1,4 +1,4 @@
-import { lacksName, type OnboardingSteps, type StepName } from "app/account/onboarding/core";
+import { lacksName, type OnboardingSteps, type StepName, stepNames } from "app/account/onboarding/core";
 import { lastUsedWorkspace } from "app/dashboard/workspace/list";
 import { ensureWorkspacesLoaded } from "app/frame/page/lifecycle/util";
 import { signedInUser } from "app/frame/page/lifecycle/visit";
@@ -6,9 +6,9 @@ import { Step } from "components/account/onboarding/views";
 import { LoadingView } from "components/kit/display/spinner/views";
 import type { Cell } from "lib/async/watchable";
 import type { RouteState } from "lib/router";
-import type { ShownStep } from "modules/onboarding/flow";
+import type { Flow, ShownStep } from "modules/onboarding/flow";
 import type { OnboardingDep, OnboardingModuleState } from "modules/onboarding/module";
-import { steps } from "modules/onboarding/steps";
+import { steps, workspaceOf } from "modules/onboarding/steps";
 import { useSyncExternalStore } from "react";
 import type { Deps } from "runtime/app";
 import { loadAreas } from "store/areas";
@@ -25,14 +25,16 @@ export async function enterStep(
 ): Promise<void> {
   await deps.auth.ensureLoggedIn();
   await Promise.all([ensureWorkspacesLoaded(), loadAreas(["workspace"])]);
-  if (hasMovedIn()) return deps.router.navigate({ name: "last-workspace" }, { replace: true });
-  await enter(state, deps, route, route.name as StepName);
+  const step = route.name as StepName;
+  if (hasMovedIn(state.flow, step)) return deps.router.navigate({ name: "last-workspace" }, { replace: true });
+  await enter(state, deps, route, step);
 }
 
-/** The way back from the workspace leads into the steps, which would make another one. */
-function hasMovedIn(): boolean {
-  const isIn = readSub("workspaces/list").some(({ workspaceId }) => workspaceId === lastUsedWorkspace.current);
-  return isIn && !lacksName(signedInUser());
+/** The way back from the workspace, and from the questions after it, leads into steps that would make another one. */
+function hasMovedIn(flow: Flow, step: StepName): boolean {
+  const isBefore = stepNames.indexOf(step) < stepNames.indexOf("onboarding/invite-members");
+  const own = [lastUsedWorkspace.current, isBefore ? workspaceOf(flow)?.workspaceId : undefined];
+  return readSub("workspaces/list").some(({ workspaceId }) => own.includes(workspaceId)) && !lacksName(signedInUser());
 }
 
 async function enter<Name extends StepName>(

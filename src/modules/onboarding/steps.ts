@@ -127,7 +127,7 @@ export const steps: { readonly [Step in StepName]: OnboardingStep<Step> } = {
   },
 };
 
-function workspaceOf({ joined, created }: Flow) {
+export function workspaceOf({ joined, created }: Flow): Workspace | undefined {
   return joined ?? created;
 }
 
