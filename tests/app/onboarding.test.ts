@@ -168,6 +168,10 @@ test("the way back from the questions after a new workspace leads into it, not t
   await page.getByLabel("E-mail addresses").waitFor();
   await page.goBack();
   await heading(page, "Come in, Kai");
+  // The steps that he left unanswered keep him in no page for a further workspace.
+  await app.dispatch(["router/navigate-to-route", "new-workspace"]);
+  await button(page, "Back to your workspace").click();
+  await heading(page, "Come in, Kai");
 });
 
 test("a step that fails says so and can be sent again, and one that is sent twice counts once", async () => {

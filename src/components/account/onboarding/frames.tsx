@@ -1,4 +1,4 @@
-import { isSettled, stepNames } from "app/account/onboarding/core";
+import { stepNames } from "app/account/onboarding/core";
 import { t } from "app/account/onboarding/texts";
 import { ErrorText } from "components/account/onboarding/controls";
 import { StepContext } from "components/account/onboarding/step-context";
@@ -146,10 +146,9 @@ export const OnboardingCard: View<CardProps> = ({
   testId,
   children,
 }) => {
-  const account = useSub("user/account");
-  const workspaces = useSub("workspaces/list");
+  const hasWorkspace = useSub("workspaces/list").length > 0;
   return (
-    <Screen title={header} wayBack={!required && workspaces.length > 0 && isSettled(account, workspaces)}>
+    <Screen title={header} wayBack={!required && hasWorkspace}>
       <div className="onboarding-card" data-test-id={testId}>
         {loading ? (
           <LoadingView />
