@@ -57,9 +57,11 @@ it.each([
   ["home", "House"],
   ["time", "Clock"],
   ["idea", "Lightbulb"],
+  ["music", "Eighth note"],
+  ["team", "User group"],
 ])("shows for %s first what it is mostly drawn as", async (query, name) => {
-  const { icons } = await get<IconPage>("icons8/search", { query, category: "line", limit: "3" });
-  expect(icons.map((icon) => icon.name)).toContain(name);
+  const { icons } = await get<IconPage>("icons8/search", { query, category: "line", limit: "1" });
+  expect(icons.map((icon) => icon.name)).toEqual([name]);
 });
 
 it("keeps icons to the category asked for, and mixes them without one", async () => {

@@ -4,6 +4,7 @@ import { createRequire } from "node:module";
 import { brotliDecompressSync } from "node:zlib";
 import { lazily, type Tagged, tagged } from "backend/media/words";
 import { resourcePath } from "backend/settings";
+import { groupBy } from "lib/collections";
 
 export interface Drawing extends Tagged {
   readonly name: string;
@@ -17,8 +18,18 @@ type Table<Value> = Readonly<Record<string, Value>>;
 
 const load = createRequire(import.meta.url);
 
-function collection(drawings: readonly (Omit<Drawing, keyof Tagged> & { readonly tags?: string })[]): Collection {
-  return new Map(drawings.map((drawing) => [drawing.name, { ...drawing, ...tagged(drawing.name, drawing.tags) }]));
+interface Listed extends Omit<Drawing, keyof Tagged> {
+  readonly tags?: readonly string[];
+  readonly otherNames?: readonly string[];
+}
+
+function collection(drawings: readonly Listed[]): Collection {
+  return new Map(
+    drawings.map((drawing) => [
+      drawing.name,
+      { ...drawing, ...tagged(drawing.name, drawing.tags, drawing.otherNames) },
+    ]),
+  );
 }
 
 export const titleOf = (name: string): string => name.charAt(0).toUpperCase() + name.slice(1).replaceAll("-", " ");
@@ -39,7 +50,7 @@ export const things = lazily(() => {
     Object.values(emojis).flatMap(({ name: title, keywords, skins: [plain] }) => {
       const name = plain && (names[plain.unified] ?? names[plain.unified.replaceAll("-fe0f", "")]);
       const body = name && name !== "middle-finger" && icons[name]?.body;
-      return body ? { name, body, width: 32, height: 32, tags: [title, ...keywords].join(" ") } : [];
+      return body ? { name, body, width: 32, height: 32, tags: [title, ...keywords] } : [];
     }),
   );
 });
@@ -48,6 +59,9 @@ export const things = lazily(() => {
 export const lines = lazily(() => {
   const icons: Table<[tag: string, attributes: Table<string>][]> = load("lucide-static/icon-nodes.json");
   const tags: Table<string[]> = load("lucide-static/tags.json");
+  // A renamed icon's names share its code, and the old one is often the plainer: "music" and "music-2" for eighth notes.
+  const codes: Table<number> = load("lucide-static/font/codepoints.json");
+  const namesOf = groupBy(Object.keys(codes), (name) => codes[name]);
   const element = ([tag, attributes]: [string, Table<string>]) =>
     `<${tag} ${Object.entries(attributes)
       .map(([key, value]) => `${key}="${value}"`)
@@ -58,7 +72,8 @@ export const lines = lazily(() => {
       body: nodes.map(element).join(""),
       width: 24,
       height: 24,
-      tags: tags[name]?.join(" "),
+      tags: tags[name],
+      otherNames: namesOf.get(codes[name])?.map((one) => one.replace(/-\d$/, "")),
     })),
   );
 });

@@ -79,7 +79,7 @@ export const photographs = lazily((): readonly Picture[] => {
   type Listed = Record<"id" | "title" | "words" | "author" | "licence", string> & Record<"width" | "height", number>;
   const listed: readonly Listed[] = JSON.parse(readFileSync(resourcePath("pictures", "photos.json"), "utf8"));
   return listed.map(({ id, title, words, author, licence, width, height }) => ({
-    ...tagged(title, words),
+    ...tagged(title, words.split(" ")),
     file: `${id}.webp`,
     title,
     author: `${author}, ${licence}`,

@@ -5,7 +5,10 @@ import { resourcePath } from "backend/settings";
 export interface Tagged {
   /** The words of its name. */
   readonly named: ReadonlySet<string>;
-  readonly tags: ReadonlySet<string>;
+  /** Single words that say as much as its name. */
+  readonly otherNames: ReadonlySet<string>;
+  /** How much each further word says of it, up to a half. */
+  readonly tags: ReadonlyMap<string, number>;
 }
 
 const FILLERS = new Set(["a", "an", "the", "of", "and", "in", "on", "at", "to", "with", "for", "by", "is"]);
@@ -21,8 +24,16 @@ function wordsOf(text: string): readonly string[] {
   return words.filter((word) => !FILLERS.has(word)).map(stem);
 }
 
-export function tagged(name: string, tags = ""): Tagged {
-  return { named: new Set(wordsOf(name)), tags: new Set(wordsOf(tags)) };
+/** The first tags say what it shows, the last ones what it may stand for; a "home run" has little to do with a home. */
+export function tagged(name: string, tags: readonly string[] = [], otherNames: readonly string[] = []): Tagged {
+  const weights = tags.flatMap((tag, place) =>
+    wordsOf(tag).map((word, _, { length }) => [word, 0.5 / (place + 1) / length] as const),
+  );
+  return {
+    named: new Set(wordsOf(name)),
+    otherNames: new Set(otherNames.map(wordsOf).flatMap((words) => (words.length === 1 ? words : []))),
+    tags: new Map(weights.reverse()),
+  };
 }
 
 /** Made when it is first asked for: most runs of the backend never search. */
@@ -43,16 +54,22 @@ const topics = lazily(() =>
 );
 
 function scorer(word: string): (entry: Tagged) => number {
-  const related = topics().flatMap(([typed, meant = []]) => (typed?.includes(word) ? meant : []));
-  const begins = (words: ReadonlySet<string>) => [...words].some((one) => one.startsWith(word));
-  return ({ named, tags }) => {
+  const meant = topics().flatMap(([typed, pictured = []]) => (typed?.includes(word) ? pictured : []));
+  const related = meant.filter((one) => one !== word);
+  return ({ named, otherNames, tags }) => {
     if (named.has(word)) return 4 + 1 / named.size;
-    // The first tags say what it shows, the last ones what it may stand for.
-    const place = [...tags].indexOf(word);
-    if (place >= 0) return 3 + 1 / (place + 2) + 0.1 / named.size;
-    if (related.some((one) => named.has(one))) return 2;
+    if (otherNames.has(word)) return 4.9;
+    const isRelated = related.some((one) => named.has(one) || otherNames.has(one));
+    const begins = [...named].some((one) => one.startsWith(word));
+    const weight = tags.get(word);
+    if (weight) {
+      // Balls have to do with a team, too, but less than what has more in common with it.
+      const isClose = isRelated || begins || related.filter((one) => tags.has(one)).length > 1;
+      return 3 + weight + 0.2 / named.size + (isClose ? 0.2 : 0);
+    }
+    if (isRelated) return 2;
     // For the word that is still being typed.
-    return begins(named) ? 0.5 : 0;
+    return begins ? 0.5 : 0;
   };
 }
 
