@@ -685,7 +685,9 @@ it("formats the selection from the toolbar, and undoes step by step while writin
   await hasFocus().toBe(true);
 
   await page.getByTestId("color-picker:text-toolbar/color").click();
-  await page.locator(".color-picker-popover").waitFor();
+  await eventually(() => topOf(page.locator(".color-picker-popover"))).toBeGreaterThan(
+    await topOf(page.getByTestId("text-toolbar")),
+  );
   await press(editor, "Escape");
   await page.locator(".color-picker-popover").waitFor({ state: "detached" });
   await hasFocus().toBe(true);

@@ -67,6 +67,8 @@ const CustomColorEditor: View<Props & { inPlace: () => void }> = ({ inPlace, ...
       name="color-picker/editor"
       className="color-picker-editor-popover advanced-popover plain"
       width={264}
+      vertical={picker.below ? "bottom" : undefined}
+      whole={picker.below}
       offsetX={-12}
       offsetY={-24}
       nested

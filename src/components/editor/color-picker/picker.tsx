@@ -50,6 +50,8 @@ export function ColorPicker<Value extends PickedColor = Color>(props: ColorPicke
       className="color-picker-popover plain"
       width={264}
       align={props.align ?? "right"}
+      vertical={props.below ? "bottom" : undefined}
+      whole={props.below}
       offsetX={props.offsetX ?? 5}
       offsetY={props.offsetY}
       nested={props.nested}
@@ -91,7 +93,7 @@ export function LabelledColorPicker<Value extends PickedColor = Color>({
 /** For the text toolbar and the inline editor. */
 export const ToolbarColorPicker: View<ColorPickerProps> = ColorPicker;
 
-type TextColorProps = Pick<ColorPickerProps, "color" | "onPreview" | "onChange">;
+type TextColorProps = Pick<ColorPickerProps, "color" | "onPreview" | "onChange" | "below">;
 
 export const TextColorButton: View<TextColorProps & { tooltipPlacement?: "top" | "bottom" }> = ({
   tooltipPlacement = "top",

@@ -38,6 +38,8 @@ export interface ColorPickerProps<Value extends PickedColor = Color> {
   readonly trigger?: Children;
   /** right */
   readonly align?: "left" | "center" | "right";
+  /** Below the trigger where there is room: what is being coloured stands above. */
+  readonly below?: boolean;
   readonly offsetX?: number;
   readonly offsetY?: number;
   /** Stands inside another popover. */

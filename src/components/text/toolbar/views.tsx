@@ -30,6 +30,7 @@ export const TextToolbar: View<Target> = (target) => (
     />
     <TextColorButton
       color={useSub("text-editor/color")}
+      below
       tooltipPlacement="bottom"
       onPreview={(color) => dispatch(["text-editor/preview-color", color])}
       onChange={(color, from) => dispatch(["text-editor/set-color", { color, source: `${source}/${from}` }])}

@@ -22,6 +22,7 @@ test.each<[string, [number, number], MenuPlacing, Partial<MenuPlace>]>([
     { vertical: "bottom", bottomMargin: 20 },
     { top: 435, maxHeight: 139 },
   ],
+  ["whole, over its trigger", [100, 430], { vertical: "bottom", whole: true }, { top: 444, maxHeight: 588 }],
   ["on the other side where that has no room", [100, 560], { vertical: "bottom" }, { top: 405 }],
   ["inside the window whatever the offset", [10, 100], { offsetX: -48 }, { left: 0 }],
 ])("a menu opens %s", (_, [left, top], placing, wanted) => {

@@ -6,6 +6,8 @@ export interface MenuPlacing {
   readonly align?: "left" | "right" | "center" | "window-center";
   /** Where there is more room. */
   readonly vertical?: "top" | "bottom";
+  /** Rather over its trigger than less high. */
+  readonly whole?: boolean;
   /** px, 0 */
   readonly offsetX?: number;
   /** px between trigger and popover, 5 */
@@ -51,7 +53,9 @@ export function placeAtTrigger(trigger: Box, content: Size, window: Size, placin
   const other = wanted === "top" ? "bottom" : "top";
   const side = room[wanted] < Math.min(content.height, LEAST_ROOM) && room[other] > room[wanted] ? other : wanted;
   const top = side === "bottom" ? below : trigger.top - offsetY - Math.min(content.height, room.top);
-  return inside(alignedLeft(trigger, content.width, window, align) + offsetX, top, room[side], content, window);
+  const left = alignedLeft(trigger, content.width, window, align) + offsetX;
+  if (!placing.whole) return inside(left, top, room[side], content, window);
+  return inside(left, Math.min(top, window.height - EDGE - content.height), window.height, content, window);
 }
 
 export function placeAtPoint(
