@@ -1778,6 +1778,19 @@ it("keeps a row level when a colleague deletes the headline that has moved it, a
   await expectTops(200, 240, 200, 240, 20);
 });
 
+it("pastes the words of a copied text into the notes, and nothing onto the slide", async () => {
+  const block = text("paragraph", [200, 800, 900, 52], '<p style="color:red">Night <b>trains</b></p><p>run</p>');
+  const deck = await createDeck(ostrel, [block]);
+  const editor = await openEditor(ostrel, deck);
+  await editor.click(editor.block(block.id));
+  await press(editor, "Control+c");
+  await editor.app.dispatch(["option-panels/open", "speaker-notes"]);
+  await editor.page.getByTestId("speaker-notes-editor").getByRole("textbox").click();
+  await press(editor, "Control+v");
+  const slide = async () => (await deck.writer.snapshot(deck.documentId)).data.entities[deck.slideIds[0] ?? ""];
+  await eventually(slide).toMatchObject({ notes: "<p>Night trains</p><p>run</p>", children: [block.id] });
+});
+
 it("pastes what was cut into its row, though the headline has moved the rows since", async () => {
   const title = text("headline-big", [200, 20, 700, 115], "Three votes");
   const [first, second] = [200, 400].map((top) => [

@@ -1,3 +1,3 @@
 export { printOwnContent, readOwnContent } from "app/editor/clipboard/own-content";
-export { copiedTable, isTableText, pasteEvent, structuredPasteEvent } from "app/editor/clipboard/rules";
+export { copiedTable, copiedWords, isTableText, pasteEvent, structuredPasteEvent } from "app/editor/clipboard/rules";
 export { type PasteInfo, readPaste } from "app/editor/clipboard/source";

@@ -71,6 +71,16 @@ export function copiedTable(text: string): TableBlock | undefined {
   return own?.kind === "block" && own.type === "table" ? own : undefined;
 }
 
+/** A line for each paragraph of the copied texts: for notes and comments, which hold no blocks. */
+export function copiedWords({ texts }: PasteInfo): string | undefined {
+  const bodies = readOwnContent(plainOf(texts))?.flatMap((one) => ("body" in one && one.body) || []);
+  const { body } = new DOMParser().parseFromString(
+    bodies?.join("").replace(/<br[^>]*>|<\/p>/g, "\n") ?? "",
+    "text/html",
+  );
+  return body.textContent.trim() || undefined;
+}
+
 /** For a paste while cells of a table are selected. They take text and other cells; the rest goes onto the slide. */
 export function cellPasteEvent(paste: PasteInfo): AppEvent | undefined {
   const plain = plainOf(paste.texts);

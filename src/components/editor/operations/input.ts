@@ -1,7 +1,14 @@
 // The keys and the clipboard's events, for as long as a presentation can be edited.
 
 import { opensOnRelease } from "app/editor/canvas/presses";
-import { copiedTable, isTableText, type PasteInfo, readPaste, structuredPasteEvent } from "app/editor/clipboard";
+import {
+  copiedTable,
+  copiedWords,
+  isTableText,
+  type PasteInfo,
+  readPaste,
+  structuredPasteEvent,
+} from "app/editor/clipboard";
 import { editorState, restingEditor, selectedIds } from "app/editor/db";
 import { editorKeys } from "app/editor/shortcuts";
 import { isAsking } from "app/frame/modal/core";
@@ -80,14 +87,24 @@ const isForData = ({ texts }: PasteInfo) =>
   Boolean(document.activeElement?.matches(".data-grid-cursor:not(.writing)")) &&
   copiedTable(texts["text/plain"] ?? "") !== undefined;
 
+/** The field takes them as it takes any program's text. */
+function pasteWords(field: Element, words: string): void {
+  const clipboardData = new DataTransfer();
+  clipboardData.setData("text/plain", words);
+  field.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+}
+
 function onPaste(event: ClipboardEvent): void {
   if (isCovered()) return;
   const paste = readPaste(event);
   if (isForData(paste)) return;
-  if (isTyping() && !structuredPasteEvent(paste) && !fillsTable(paste)) return;
+  const writing = document.activeElement?.closest("[contenteditable=true]");
+  const words = writing && !writing.closest("#read-layer") ? copiedWords(paste) : undefined;
+  if (!words && isTyping() && !structuredPasteEvent(paste) && !fillsTable(paste)) return;
   event.preventDefault();
   event.stopPropagation();
-  dispatch(["clipboard/paste", paste]);
+  if (writing && words) pasteWords(writing, words);
+  else dispatch(["clipboard/paste", paste]);
 }
 
 /** On Linux it pastes what was last selected, also where somebody only missed a tab or a panel. */
