@@ -147,16 +147,18 @@ test.each([400, 413])("a transaction refused with %i is set aside, and the next 
 const asUndo = (step: Transaction): Transaction => ({ ...step, meta: { undo: true } });
 
 test("what was taken back before it was sent leaves what others have done there", async () => {
-  const align = (value: string) => transaction({ op: "set", entity: "headline", attribute: "textAlign", value });
-  const backend = fakeBackend([creation, addSlide("a"), align("left")]);
+  const lower = (yStart: number) =>
+    transaction({ op: "set", entity: "headline", attribute: "frame", value: { xStart: 0, xEnd: 1, yStart, yEnd: 1 } });
+  const backend = fakeBackend([creation, addSlide("a"), lower(0.3)]);
   const { manager } = await started(backend, {}, { autoStart: false });
-  for (const step of [align("center"), removeSlide("a"), addSlide("b")]) manager.transact(step);
-  for (const step of [removeSlide("b"), addSlide("a"), align("left")]) manager.transact(asUndo(step));
+  for (const step of [lower(0.2), removeSlide("a"), addSlide("b")]) manager.transact(step);
+  for (const step of [removeSlide("b"), addSlide("a"), lower(0.1 + 0.2)]) manager.transact(asUndo(step));
   manager.transact(addSlide("c"));
-  for (const change of [removeSlide("a"), align("right")]) backend.accept(change);
+  for (const change of [removeSlide("a"), lower(0.5)]) backend.accept(change);
   manager.startSync();
   await manager.flush();
-  expect([slidesOf(manager), manager.document().entities.headline]).toEqual([["c"], { textAlign: "right" }]);
+  expect(slidesOf(manager)).toEqual(["c"]);
+  expect(manager.document().entities.headline).toMatchObject({ frame: { yStart: 0.5 } });
   expect(manager.isSynced()).toBe(true);
 });
 

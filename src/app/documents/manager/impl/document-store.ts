@@ -1,9 +1,8 @@
 // What this device keeps of one document: the backend's state at a version, and the local transactions on top of it.
 import type { DocumentMeta, StoredTransaction } from "api/endpoints";
 import type { SeqId } from "api/ids";
-import { isEqual } from "lib/equal";
 import { type CrateOp, createCrate, type Persister } from "lib/storage/crate";
-import { applyTransaction } from "model/entities/apply";
+import { applyTransaction, isSameEntity } from "model/entities/apply";
 import type { DocumentId, DocumentValue, Entity, EntityId, Transaction } from "model/types";
 
 /** Session and sequence number tell it apart at the backend, whichever window sends it and however often. */
@@ -171,7 +170,8 @@ export class DocumentStore {
     for (const { local, document } of this.befores.toReversed()) {
       if (!this.isUnsent(local.sequence) || local.transaction.meta.initial) return undefined;
       for (const { entity } of local.transaction.ops) touched.add(entity);
-      if ([...touched].every((id) => isEqual(document.entities[id], this.document.entities[id]))) return local.sequence;
+      if ([...touched].every((id) => isSameEntity(document.entities[id], this.document.entities[id])))
+        return local.sequence;
     }
     return undefined;
   }
