@@ -22,7 +22,6 @@ export interface Edit {
   readonly name: string;
   /** The document or the folder. */
   readonly target: string;
-  readonly isUndo?: boolean;
   isOwed: boolean;
 }
 
@@ -106,10 +105,9 @@ export class SimulatedWindow {
     if (ops.length === 0) return;
     if (undone) this.seat.count("undos");
     else this.undoStack.push(ops);
-    const meta = { name, ...(undone && { undo: true as const }) };
-    this.documents.transact(transactionOf(ops, { documentId, meta, createdAt: editCount }));
+    this.documents.transact(transactionOf(ops, { documentId, meta: { name }, createdAt: editCount }));
     this.seat.count("document edits");
-    this.transactions.push({ name, target: documentId, isUndo: meta.undo, isOwed: false });
+    this.transactions.push({ name, target: documentId, isOwed: false });
   }
 
   /** One of its own, or the one that everybody fights over. */

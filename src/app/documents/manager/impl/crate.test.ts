@@ -11,7 +11,6 @@ import {
   transaction,
   write,
 } from "app/documents/manager/impl/fixtures";
-import type { Transaction } from "model/types";
 import { Disk, gate, manualStrategy, networkError, refusal, settle } from "tests/support/sync";
 import { expect, onTestFinished, test, vi } from "vitest";
 
@@ -144,16 +143,13 @@ test.each([400, 413])("a transaction refused with %i is set aside, and the next 
   expect([slidesIn(updates.mock.lastCall?.[0]), backend.log.length]).toEqual([["fine"], 2]);
 });
 
-const asUndo = (step: Transaction): Transaction => ({ ...step, meta: { undo: true } });
-
 test("what was taken back before it was sent leaves what others have done there", async () => {
   const lower = (yStart: number) =>
     transaction({ op: "set", entity: "headline", attribute: "frame", value: { xStart: 0, xEnd: 1, yStart, yEnd: 1 } });
   const backend = fakeBackend([creation, addSlide("a"), lower(0.3)]);
   const { manager } = await started(backend, {}, { autoStart: false });
-  for (const step of [lower(0.2), removeSlide("a"), addSlide("b")]) manager.transact(step);
-  for (const step of [removeSlide("b"), addSlide("a"), lower(0.1 + 0.2)]) manager.transact(asUndo(step));
-  manager.transact(addSlide("c"));
+  const steps = [lower(0.2), removeSlide("a"), addSlide("b"), removeSlide("b"), addSlide("a"), lower(0.1 + 0.2)];
+  for (const step of [...steps, addSlide("c")]) manager.transact(step);
   for (const change of [removeSlide("a"), lower(0.5)]) backend.accept(change);
   manager.startSync();
   await manager.flush();
@@ -170,7 +166,7 @@ test("what was taken back is so for others, too, when the backend had it without
     throw networkError();
   });
   manager.transact(removeSlide("a"));
-  manager.transact(asUndo(addSlide("a")));
+  manager.transact(addSlide("a"));
   await manager.flush().catch(() => manager.flush());
   expect([slidesOf(manager), backend.log.length]).toEqual([["a"], 4]);
 });

@@ -164,8 +164,7 @@ export class DocumentStore {
     void this.crate.transact([{ id: "transactions", opType: "assoc", k: sequence, v: local }]);
   }
 
-  private firstTakenBack({ ops, meta }: Transaction): number | undefined {
-    if (!meta.undo) return undefined;
+  private firstTakenBack({ ops }: Transaction): number | undefined {
     const touched = new Set(ops.map(({ entity }) => entity));
     for (const { local, document } of this.befores.toReversed()) {
       if (!this.isUnsent(local.sequence) || local.transaction.meta.initial) return undefined;
