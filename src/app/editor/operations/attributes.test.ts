@@ -355,6 +355,21 @@ describe("inserting", () => {
     expect(boxOf(902).slice(2)).toEqual([582, 189.6]);
   });
 
+  it.each([
+    ["a chart", [block(3, [120, 340, 1680, 620], { type: "chart" })]],
+    ["cards", [120, 692, 1264].map((left, index) => block(3 + index, [left, 340, 536, 580]))],
+  ])("lets %s make way for a list below a headline of two lines, until that is undone", async (_, below) => {
+    const body = html("<p>What we found, and what it means for you</p>");
+    openEditor([block(2, [120, 110, 1680, 190], { type: "text", textStyle: "headline-medium", body }), ...below]);
+    const tops = () => below.map((_, index) => boxOf(3 + index)[1]);
+    const list = { type: "text", textStyle: "paragraph", body: html("<ul><li><p>Bullet list</p></li></ul>") } as const;
+    await run(["editor/insert-block", list]);
+    const [left, top, , height] = boxOf(900);
+    expect([left, top >= 300, Math.min(...tops()) >= top + height]).toEqual([120, true, true]);
+    await run(["history/undo"]);
+    expect(tops()).toEqual(below.map(() => 340));
+  });
+
   it("a picture for a slide that was left goes there, as undo does; one for a deleted slide goes nowhere", async () => {
     openEditor([block(2, box)]);
     const image = { url: "https://example.com/a.png", aspectRatio: 1 };

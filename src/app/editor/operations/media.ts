@@ -1,11 +1,14 @@
 import { withTransaction } from "app/documents/entities/core";
 import { editingBlockId, editorState } from "app/editor/db";
 import { blocksMeta, trackInserts } from "app/editor/operations/blocks";
+import { nowIn } from "app/editor/operations/body-below";
 import { fitToContent } from "app/editor/operations/dom";
-import { changedSlide, idsOf, placeMeta, storedSlide } from "app/editor/operations/edit";
+import { changedSlide, idsOf, placeMeta, storedSlide, toStored } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
 import { inFreeRoom } from "app/editor/operations/new-places";
 import { atFreePlace, centeredAt } from "app/editor/operations/placing";
+import { roomBelowHeadline } from "app/editor/operations/room-below-headline";
+import { withArrangement } from "app/editor/operations/text";
 import { canUpload, dropTracking, splitFiles } from "app/media/asset/files";
 import type { MediaDrag } from "app/media/drag/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
@@ -93,26 +96,31 @@ export function insertBlocks(state: AppState, blocks: readonly Block[], options:
   const inserts = slides.map((slide, index) => {
     // A block stands on one slide only.
     const own = index === 0 ? blocks : blocks.map((block) => ({ ...block, id: state.sources.newId() }));
-    return { slide, blocks: blocksFor(slide, own, options) };
+    const placed = blocksFor(slide, own, options);
+    const [text] = options.place === "free-room" ? placed : [];
+    const room = text && roomBelowHeadline(state, slide, text);
+    return { slide, room, blocks: room ? placed.map(nowIn(room.placed)) : placed };
   });
   const inserted = inserts.flatMap((insert) => insert.blocks);
   if (inserted.length === 0) return {};
+  const makingWay = inserts.flatMap(({ slide, room }) => toStored(slide, room?.placed ?? []));
   const filled = inserts.map((insert) => slideWith(state, insert.slide, idsOf(insert.blocks), background));
   const isHere = slides.length === 1 && slides[0]?.id === currentId && !background && !options.keepSelection;
   const select: AppEvent = ["editor/select", { blocks: idsOf(inserted) }];
   const isBusy = options.late && (editorState(state)?.gesture || editingBlockId(state));
   const isSelected = isHere && !isBusy;
   const closing: readonly AppEvent[] = options.late ? [] : [["popover/close"]];
+  const stored = withTransaction(state, {
+    putEntities: [...missingFonts(state, inserted), ...inserted, ...makingWay, ...filled],
+    meta: {
+      ...blocksMeta("blocksAdded", inserted),
+      ...(via && { via }),
+      ...(source && { source }),
+      ...placeMeta(state, slides.find(({ id }) => id === currentId) ?? slides[0]),
+    },
+  });
   return {
-    db: withTransaction(state, {
-      putEntities: [...missingFonts(state, inserted), ...inserted, ...filled],
-      meta: {
-        ...blocksMeta("blocksAdded", inserted),
-        ...(via && { via }),
-        ...(source && { source }),
-        ...placeMeta(state, slides.find(({ id }) => id === currentId) ?? slides[0]),
-      },
-    }),
+    db: inserts.reduce((db, { slide, room }) => withArrangement(db, slide.id, room?.resting), stored),
     fx: trackInserts(inserted, { via, source }),
     "dispatch-after": closing.concat(isSelected ? [select] : [], eventsAfter),
     ...(isSelected && { "editor/take-keys": "block" }),

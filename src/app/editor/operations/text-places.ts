@@ -12,13 +12,13 @@ import type { Block, EdgeRect, ResolvedSlide, ResolvedTheme, TextBlock } from "m
 export const headlinePlace = pixelFrame(100, 110, 1720, 90);
 const CONTENT_TOP = 330 / REFERENCE_HEIGHT;
 /** More than the gap between other things, so that nothing clings to it. */
-const BELOW_HEADLINE = 20 / REFERENCE_HEIGHT;
+export const BELOW_HEADLINE = 20 / REFERENCE_HEIGHT;
 
 /** More than the gap between a list's points. */
-const BELOW_TEXT = 40 / REFERENCE_HEIGHT;
+export const BELOW_TEXT = 40 / REFERENCE_HEIGHT;
 
 /** Of the slide. What ends lower gets smaller letters. */
-const READABLE_END = 0.925;
+export const READABLE_END = 0.925;
 
 /** What as long a way to the right would cost, in px. */
 export const costs = {
@@ -40,7 +40,7 @@ export const costs = {
 /** Most lists have no more. */
 const MOST_POINTS = 5;
 /** A new list has room for so many more points. */
-const ENOUGH_TO_COME = 2;
+export const ENOUGH_TO_COME = 2;
 /** In a narrower list a point takes more than one line. */
 const POINT_WIDTH = 0.33;
 /** In less, most points would take two lines. */
