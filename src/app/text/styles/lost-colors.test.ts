@@ -211,3 +211,13 @@ it("a mark in the style's ink is seen on the ground of the next style, and a bac
   expect(blocks.map(recoloring(before, dark, blocks))[0]).toBe(blocks[0]);
   expect(blocks.map(recoloring(dark, after, blocks))[0]).toMatchObject({ fillColor: defaultTheme.textColor });
 });
+
+it("a line that has kept an earlier style's ink is seen in a dark style, and one in a colour that can be seen stays", () => {
+  const line = (fillColor: Color) => shape("rectangle", [100, 110, 400, 10], { fillColor });
+  const blocks = [line(toRgb("#14130f") as Color), line(red)];
+  const [ocean, dark] = [builtInThemes.ocean, builtInThemes.dark].map((theme) =>
+    slide(blocks, { theme: expandTheme(theme) }),
+  ) as [ResolvedSlide, ResolvedSlide];
+  const changed = blocks.map(recoloring(ocean, dark, blocks));
+  expect(changed).toEqual([{ ...blocks[0], fillColor: dark.theme.textColor }, blocks[1]]);
+});

@@ -100,15 +100,16 @@ const isFilledByStyle = ({ fillColor, formerColors = [] }: ShapeBlock) =>
     ({ name, own, given }) => name === "fillColor" && isEqual(given, fillColor) && !isEqual(own, given),
   );
 
-/** Drawn in a style's ink, like a logo or a line. What reaches the slide's edge belongs to the background. */
-const isMark = (
-  block: ResolvedBlock,
-  { textColor }: ResolvedTheme,
-  blocks: readonly ResolvedBlock[],
-): block is ShapeBlock =>
+const isInked = (mark: ShapeBlock, { textColor }: ResolvedTheme) =>
+  isLikeInk(mark.fillColor, textColor) || isFilledByStyle(mark);
+
+/**
+ * Drawn in a style's ink, like a logo. A line may have kept that of an earlier one. What reaches the slide's edge belongs to
+ * the background.
+ */
+const isMark = (block: ResolvedBlock, theme: ResolvedTheme, blocks: readonly ResolvedBlock[]): block is ShapeBlock =>
   block.type === "shape" &&
-  (isDrawing(block) || isRule(block) || isPlainDisc(block, blocks)) &&
-  (isLikeInk(block.fillColor, textColor) || isFilledByStyle(block)) &&
+  (isRule(block) || ((isDrawing(block) || isPlainDisc(block, blocks)) && isInked(block, theme))) &&
   Object.values(block.frame).every((edge) => edge > 0 && edge < 1);
 
 /** In the ink of the new style, where its own would be lost, or has come from another style. */
@@ -119,7 +120,8 @@ function inkedMark(
 ): ShapeBlock {
   const [old, ground] = [before, after].map((slide) => groundUnder(mark, slide, blocks));
   const follows = before.theme.id !== after.theme.id && isFilledByStyle(mark);
-  if (!ground || !(follows || lostOn(ground, old)(mark.fillColor))) return mark;
+  const least = isInked(mark, before.theme) ? undefined : LEAST_OF_LINES;
+  if (!ground || !(follows || lostOn(ground, old, least)(mark.fillColor))) return mark;
   const { theme } = after;
   return {
     ...mark,
