@@ -109,7 +109,8 @@ const isInked = (mark: ShapeBlock, { textColor }: ResolvedTheme) =>
  */
 const isMark = (block: ResolvedBlock, theme: ResolvedTheme, blocks: readonly ResolvedBlock[]): block is ShapeBlock =>
   block.type === "shape" &&
-  (isRule(block) || ((isDrawing(block) || isPlainDisc(block, blocks)) && isInked(block, theme))) &&
+  (((isDrawing(block) || isRule(block) || isPlainDisc(block, blocks)) && isInked(block, theme)) ||
+    (isRule(block) && block.fillColor !== undefined && !isSeeThrough(block))) &&
   Object.values(block.frame).every((edge) => edge > 0 && edge < 1);
 
 /** In the ink of the new style, where its own would be lost, or has come from another style. */
