@@ -171,10 +171,13 @@ export interface Endpoints {
     params: { documentId: DocumentId; candidates: readonly EditorId[] };
     answer: { mentionable: readonly EditorId[] };
   };
-  /** Appends one transaction; the same session and sequence again gets the same version. `meta.initial` makes the document */
+  /**
+   * Appends one transaction; the same session and sequence again gets the same version. `meta.initial` makes the
+   * document. Nobody sees it without those `following` it: all of them are appended, or none
+   */
   "/push-transaction": {
-    params: { editorId: EditorId; sessionId: string; sequence: number; transaction: Transaction };
-    answer: { version: SeqId };
+    params: PushedTransaction & { editorId: EditorId; following?: readonly PushedTransaction[] };
+    answer: { version: SeqId; following?: readonly SeqId[] };
   };
   /** Moves dirent, excerpt and record to another place of the same workspace and changes who may open the document, all at once */
   "/move-document": {
@@ -550,6 +553,11 @@ export interface DocumentMeta {
 export interface StoredTransaction extends AcceptedTransaction {
   readonly sessionId: string;
   readonly sequence: number;
+}
+
+/** Session and sequence number tell it apart, whichever window sends it and however often. */
+export interface PushedTransaction extends Pick<StoredTransaction, "sessionId" | "sequence"> {
+  readonly transaction: Transaction;
 }
 
 export interface DocumentDetails {

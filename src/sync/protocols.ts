@@ -1,7 +1,7 @@
-import type { Answer } from "api/endpoints";
+import type { Answer, Endpoints } from "api/endpoints";
 import type { SeqId } from "api/ids";
 import type { Keyspace, KeyspaceQuery, ObjectMap } from "api/objects";
-import type { DocumentId, EditorId, Transaction } from "model/types";
+import type { DocumentId, EditorId } from "model/types";
 
 /** The version of a keyspace that was never pulled. */
 export const NOTHING_PULLED = -1;
@@ -37,12 +37,7 @@ export interface DocumentConnector {
     readonly documentId: DocumentId;
     readonly editorId?: EditorId;
   }): Promise<Answer<"/fetch-document-snapshot">>;
-  push(write: {
-    readonly editorId: EditorId;
-    readonly sessionId: string;
-    readonly sequence: number;
-    readonly transaction: Transaction;
-  }): Promise<Answer<"/push-transaction">>;
+  push(write: Endpoints["/push-transaction"]["params"]): Promise<Answer<"/push-transaction">>;
 }
 
 /** Says when to sync. */

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { entityToOps } from "model/entities/core";
-import { deck, html, id } from "model/entities/fixtures";
+import { deck, html, id, transactionOf } from "model/entities/fixtures";
 import { demoEditorId, demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
 import { PATIENCE_MS } from "tests/support/browser";
 import { callBackend } from "tests/support/client";
@@ -46,6 +46,23 @@ describe("the log", () => {
       more: false,
       limit: 3000,
     });
+  });
+
+  it("takes transactions that belong together all at once, or none of them", async () => {
+    const { documentId } = await mara.createDeck();
+    const { client, editorId, sessionId } = mara;
+    const change = (sequence: number, ops = fade(sequence / 1000)) => ({
+      sessionId,
+      sequence,
+      transaction: transactionOf(ops, { documentId }),
+    });
+    const push = (...following: readonly ReturnType<typeof change>[]) =>
+      client.call("/push-transaction", { ...change(100), editorId, following });
+    expect(await statusOf(push(change(200), change(300, [setOp(slide, "children", 5)])))).toBe(400);
+    expect((await mara.snapshot(documentId)).version).toBe(1);
+    expect(await push(change(200))).toEqual({ version: 2, following: [3] });
+    expect(await push(change(200), change(300))).toEqual({ version: 2, following: [3, 4] });
+    expect((await mara.snapshot(documentId)).data.entities[block]).toMatchObject({ opacity: 0.3 });
   });
 
   it("refuses what is wrong with its own status, and stores none of it", async () => {

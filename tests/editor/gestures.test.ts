@@ -714,8 +714,7 @@ it("lets somebody write on while a colleague deletes her slide and takes that ba
   await press(jonas, "ControlOrMeta+z");
   await eventually(() => jonas.app.sub("document/slide-ids")).toEqual(deck.slideIds);
   await jonas.app.context.unrouteAll();
-  await press(jonas, "ControlOrMeta+d");
-  await eventually(() => mira.app.sub("document/slide-ids")).toHaveLength(3);
+  await eventually(async () => (await deck.writer.details(deck.documentId)).documentDetails.length).toBeGreaterThan(3);
   await press(mira, ..."s to the sea");
   await jonas.block(words.id).getByText("Night trains to the sea").waitFor();
 });

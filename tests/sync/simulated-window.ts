@@ -104,8 +104,10 @@ export class SimulatedWindow {
       : validateTransaction(entities, transactionOf(randomOps(entities, documentId, random))).ops;
     if (ops.length === 0) return;
     if (undone) this.seat.count("undos");
-    else this.undoStack.push(ops);
-    this.documents.transact(transactionOf(ops, { documentId, meta: { name }, createdAt: editCount }));
+    // An undo can be taken back, too.
+    this.undoStack.push(ops);
+    const meta = { name, ...(undone && { undo: true as const }) };
+    this.documents.transact(transactionOf(ops, { documentId, meta, createdAt: editCount }));
     this.seat.count("document edits");
     this.transactions.push({ name, target: documentId, isOwed: false });
   }

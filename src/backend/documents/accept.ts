@@ -1,9 +1,10 @@
 import { randomUUID } from "node:crypto";
+import type { PushedTransaction } from "api/endpoints";
 import type { SeqId } from "api/ids";
 import type { Backend } from "backend/context";
 import { type Actor, actingEditor, type DocumentRow, updateDocument } from "backend/documents/documents";
 import { followTransaction } from "backend/documents/listing";
-import { appendToLog, contentOf, type Receipt } from "backend/documents/log";
+import { appendToLog, contentOf } from "backend/documents/log";
 import { mendingAfter } from "backend/documents/mend";
 import { noteParticipant } from "backend/documents/participants";
 import { may } from "backend/documents/rights";
@@ -26,19 +27,15 @@ export interface Accepted {
   readonly by: Actor;
 }
 
-export interface Push extends Pick<Receipt, "sessionId" | "sequence"> {
-  readonly transaction: Transaction;
-}
-
 /** Applies a transaction to the newest state and stores it, with all that follows from it. Checks no right. */
-export function acceptTransaction(backend: Backend, current: DocumentRow, push: Push, by: Actor): SeqId {
+export function acceptTransaction(backend: Backend, current: DocumentRow, push: PushedTransaction, by: Actor): SeqId {
   const accepted = store(backend, current, push, by);
   const transaction = mendingAfter(backend, accepted, push.sessionId);
   if (transaction) store(backend, accepted.document, { transaction, sessionId: randomUUID(), sequence: 1 }, by);
   return accepted.document.seqId;
 }
 
-function store(backend: Backend, current: DocumentRow, push: Push, by: Actor): Accepted {
+function store(backend: Backend, current: DocumentRow, push: PushedTransaction, by: Actor): Accepted {
   const before = contentOf(backend, current);
   const transaction = withValidAssignees(backend, current, before.entities, push.transaction);
   const after = applied(before, transaction);

@@ -91,9 +91,9 @@ export function contentOf(backend: Backend, document: DocumentRow, seqId = docum
   const { documentId } = document;
   const cached = cacheOf(backend).get(documentId);
   if (cached?.seqId === seqId) return cached.value;
-  const snapshot = nearestSnapshot(backend, documentId, seqId);
-  const later = transactionsAfter(backend, documentId, snapshot.seqId, seqId - snapshot.seqId);
-  const value = later.reduce(applyTransaction, snapshot.value);
+  const known = cached && cached.seqId < seqId ? cached : nearestSnapshot(backend, documentId, seqId);
+  const later = transactionsAfter(backend, documentId, known.seqId, seqId - known.seqId);
+  const value = later.reduce(applyTransaction, known.value);
   if (seqId === document.seqId) remember(backend, document, value);
   return value;
 }

@@ -1,10 +1,12 @@
+import type { PushedTransaction } from "api/endpoints";
 import type { SeqId } from "api/ids";
+import { MAX_FOLLOWING } from "api/rules/documents";
 import type { Backend } from "backend/context";
-import { acceptTransaction, type Push } from "backend/documents/accept";
+import { acceptTransaction } from "backend/documents/accept";
 import { type DocumentRow, findDocument, makerOf, now, type Space } from "backend/documents/documents";
 import { createDocument } from "backend/documents/lifecycle";
 import { openDocument } from "backend/documents/rights";
-import { endpoint } from "backend/http/endpoint";
+import { type Caller, endpoint } from "backend/http/endpoint";
 import { textual, uuid } from "backend/http/schemas";
 import { derivedId } from "backend/objects/ids";
 import { setObject } from "backend/objects/store";
@@ -35,7 +37,7 @@ function isOwnSession(backend: Backend, documentId: DocumentId, sessionId: strin
   return !earlier || findEditor(backend, earlier.editorId)?.userId === person.userId;
 }
 
-function versionGiven({ db }: Backend, { sessionId, sequence, transaction }: Push): SeqId | undefined {
+function versionGiven({ db }: Backend, { sessionId, sequence, transaction }: PushedTransaction): SeqId | undefined {
   const sql = "SELECT seqId FROM transactions WHERE documentId = ? AND sessionId = ? AND sequence = ?";
   return db.get<{ seqId: SeqId }>(sql, transaction.documentId, sessionId, sequence)?.seqId;
 }
@@ -50,27 +52,33 @@ function checkOrder(backend: Backend, document: DocumentRow, { meta }: Transacti
   }
 }
 
+const pushed = z.object({
+  sessionId: textual(z.string().min(1).max(200)),
+  sequence: z.int(),
+  transaction: z.custom<Transaction>(),
+});
+
+function append(backend: Backend, push: PushedTransaction, { person, editor }: Caller<{ editorId: EditorId }>): SeqId {
+  const complaint = transactionSchema.explain(push.transaction);
+  if (complaint) throw malformed(`Not a valid transaction: ${complaint}`);
+  const { documentId, meta } = push.transaction;
+  const known = findDocument(backend, documentId);
+  if (!isOwnSession(backend, documentId, push.sessionId, person)) throw forbidden("This session is not yours.");
+  const repeated = versionGiven(backend, push);
+  if (known && repeated === undefined) checkOrder(backend, known, push.transaction, person);
+  if (!known && meta.initial) createInPrivateSpace(backend, documentId, editor);
+  const { document, access } = openDocument(backend, documentId, person.userId);
+  if (repeated !== undefined) return repeated;
+  if (!access.permissions.has("document:write")) throw conflict("You may no longer edit this presentation.");
+  return acceptTransaction(backend, document, push, now(person));
+}
+
 export const pushTransaction = endpoint({
   path: "/push-transaction",
   maxBytes: maxPushBytes,
-  params: z.object({
-    editorId: uuid,
-    sessionId: textual(z.string().min(1).max(200)),
-    sequence: z.int(),
-    transaction: z.custom<Transaction>(),
-  }),
-  handle(backend, push, { person, editor }) {
-    const complaint = transactionSchema.explain(push.transaction);
-    if (complaint) throw malformed(`Not a valid transaction: ${complaint}`);
-    const { documentId, meta } = push.transaction;
-    const known = findDocument(backend, documentId);
-    if (!isOwnSession(backend, documentId, push.sessionId, person)) throw forbidden("This session is not yours.");
-    const repeated = versionGiven(backend, push);
-    if (known && repeated === undefined) checkOrder(backend, known, push.transaction, person);
-    if (!known && meta.initial) createInPrivateSpace(backend, documentId, editor);
-    const { document, access } = openDocument(backend, documentId, person.userId);
-    if (repeated !== undefined) return { version: repeated };
-    if (!access.permissions.has("document:write")) throw conflict("You may no longer edit this presentation.");
-    return { version: acceptTransaction(backend, document, push, now(person)) };
+  params: pushed.extend({ editorId: uuid, following: z.array(pushed).max(MAX_FOLLOWING).optional() }),
+  handle(backend, push, caller) {
+    const version = append(backend, push, caller);
+    return { version, following: push.following?.map((next) => append(backend, next, caller)) };
   },
 });

@@ -45,14 +45,6 @@ export function isSameValue({ attribute }: Pick<SetOp, "attribute">, one: unknow
   return isEqual(one, other) || (attribute === "frame" && !!one && !!other && isSameRect(one as Edges, other as Edges));
 }
 
-/** But for what it keeps beside all steps. */
-export function isSameEntity(one: Entity | undefined, other: Entity | undefined): boolean {
-  const [before, after] = [attributesOf(one) ?? {}, attributesOf(other) ?? {}];
-  const isSame = (attribute: string) =>
-    attribute === "ownRoom" || isSameValue({ attribute } as SetOp, before[attribute], after[attribute]);
-  return before === after || Object.keys({ ...before, ...after }).every(isSame);
-}
-
 /** The entities part of the way through a list of ops. */
 export class Draft {
   private readonly changed = new Map<EntityId, Attributes | undefined>();

@@ -11,7 +11,10 @@ import {
   transaction,
   write,
 } from "app/documents/manager/impl/fixtures";
+import { applyTransaction } from "model/entities/apply";
+import type { DocumentValue } from "model/types";
 import { Disk, gate, manualStrategy, networkError, refusal, settle } from "tests/support/sync";
+import { seededRandom } from "tests/sync/random";
 import { expect, onTestFinished, test, vi } from "vitest";
 
 type Backend = ReturnType<typeof fakeBackend>;
@@ -143,32 +146,57 @@ test.each([400, 413])("a transaction refused with %i is set aside, and the next 
   expect([slidesIn(updates.mock.lastCall?.[0]), backend.log.length]).toEqual([["fine"], 2]);
 });
 
-test("what was taken back before it was sent leaves what others have done there", async () => {
-  const lower = (yStart: number) =>
-    transaction({ op: "set", entity: "headline", attribute: "frame", value: { xStart: 0, xEnd: 1, yStart, yEnd: 1 } });
-  const backend = fakeBackend([creation, addSlide("a"), lower(0.3)]);
-  const { manager } = await started(backend, {}, { autoStart: false });
-  const steps = [lower(0.2), removeSlide("a"), addSlide("b"), removeSlide("b"), addSlide("a"), lower(0.1 + 0.2)];
-  for (const step of [...steps, addSlide("c")]) manager.transact(step);
-  for (const change of [removeSlide("a"), lower(0.5)]) backend.accept(change);
+test("what was taken back goes with its undo, and alone where the two are refused", async () => {
+  const backend = fakeBackend([creation, addSlide("a")]);
+  const { manager, setAside } = await started(backend, {}, { autoStart: false });
+  manager.transact(removeSlide("a"));
+  manager.transact({ ...addSlide("a"), meta: { undo: true } });
+  manager.transact(addSlide("b"));
+  backend.connector.push.mockRejectedValueOnce(refusal(400));
+  const sent = () => backend.connector.push.mock.calls.map(([{ following = [] }]) => 1 + following.length);
   manager.startSync();
   await manager.flush();
-  expect(slidesOf(manager)).toEqual(["c"]);
-  expect(manager.document().entities.headline).toMatchObject({ frame: { yStart: 0.5 } });
-  expect(manager.isSynced()).toBe(true);
+  expect([sent(), backend.log.length, setAside, manager.isSynced()]).toEqual([[2, 1, 1, 1], 5, [], true]);
 });
 
-test("what was taken back is so for others, too, when the backend had it without an answer", async () => {
-  const backend = fakeBackend([creation, addSlide("a")]);
-  const { manager } = await started(backend);
-  backend.connector.push.mockImplementationOnce(async ({ transaction, sessionId, sequence }) => {
-    backend.accept(transaction, sessionId, sequence);
-    throw networkError();
-  });
-  manager.transact(removeSlide("a"));
-  manager.transact(addSlide("a"));
-  await manager.flush().catch(() => manager.flush());
-  expect([slidesOf(manager), backend.log.length]).toEqual([["a"], 4]);
+test("steps that are undone and redone while they are on their way end as they show", async () => {
+  for (let seed = 0; seed < 300; seed++) {
+    const random = seededRandom(seed);
+    const backend = fakeBackend([creation, write("note", "<p>0</p>")]);
+    const wait = async () => {
+      for (let turns = random.below(6); turns > 0; turns--) await settle();
+    };
+    backend.connector.push.mockImplementation(async (push) => {
+      await wait();
+      const answer = backend.accept(push.transaction, push.sessionId, push.sequence);
+      await wait();
+      return answer;
+    });
+    const { manager, strategy } = await started(backend);
+    const texts = ["<p>0</p>"];
+    let shown = 0;
+    const show = (place: number) => {
+      const [oldValue, value] = [texts[shown], texts[place]];
+      shown = place;
+      manager.transact(transaction({ op: "set", entity: "note", attribute: "body", oldValue, value }));
+    };
+    for (let step = 1; step < 25; step++) {
+      const roll = random.below(10);
+      if (roll < 3 || texts.length === 1) {
+        texts.splice(shown + 1, texts.length, `<p>${step}</p>`);
+        show(shown + 1);
+      } else if (roll < 6 && shown > 0) show(shown - 1);
+      else if (roll < 9 && shown < texts.length - 1) show(shown + 1);
+      else backend.accept(write("other", String(step)));
+      if (random.chance(0.3)) strategy.sync();
+      await wait();
+    }
+    await manager.flush();
+    const stored = backend.log.reduce<DocumentValue>(applyTransaction, { entities: {} });
+    const bodies = [stored, manager.document()].map(({ entities }) => entities.note);
+    expect(bodies, `seed ${seed}`).toEqual([{ body: texts[shown] }, { body: texts[shown] }]);
+    await manager.close();
+  }
 });
 
 test("clearing hands over what is unsent, and only then", async () => {

@@ -1,4 +1,5 @@
-import type { DocumentMeta, StoredTransaction } from "api/endpoints";
+import type { DocumentMeta, PushedTransaction, StoredTransaction } from "api/endpoints";
+import type { SeqId } from "api/ids";
 import type {
   DocumentManager,
   DocumentManagerEvents,
@@ -98,7 +99,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
       await loadSnapshot();
       emitter.trigger("update", store.document);
     }
-    const locals = store.standing;
+    const { locals } = store;
     const pulled = answer.documentDetails;
     const foreign = store.rebase(pulled);
     takeMeta(answer.meta);
@@ -109,7 +110,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
       const overtaken = opsOf(locals.filter((local) => !isIn(ahead, local)));
       emitter.trigger("update", store.document, writtenByBoth(locals, foreign), opsOf(locals), overtaken, foreign);
     }
-    if (pulled.length > 0 && store.standing.length === 0) emitter.trigger("settled");
+    if (pulled.length > 0 && store.locals.length === 0) emitter.trigger("settled");
     return answer.more && !signal.aborted;
   }
 
@@ -133,29 +134,34 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     return requestPull();
   }
 
+  /** Any of them may have them all refused, so the first has a second try alone. */
+  async function send(local: PushedTransaction, following: readonly PushedTransaction[]): Promise<readonly SeqId[]> {
+    try {
+      const answer = await connector.push({ ...local, following, editorId: requireEditor(options.editorId) });
+      return [answer.version, ...(answer.following ?? [])];
+    } catch (error) {
+      if (following.length === 0 || !isRefusal(error)) throw error;
+      return send(local, []);
+    }
+  }
+
   async function pushNext({ signal } = run): Promise<void> {
     const local = store.nextUnsent;
     if (!local) return;
-    const { sessionId, sequence, transaction } = local;
-    // Its number is used up all the same, so that an earlier try which is still on its way changes nothing.
-    const isTakenBack = !store.standing.includes(local);
-    const sent = isTakenBack ? { ...transaction, ops: [] } : transaction;
-    const isFirst = transaction.meta.initial === true;
+    const isFirst = local.transaction.meta.initial === true;
     if (isFirst) await options.beforeFirstPush?.();
-    const push = { sessionId, sequence, transaction: sent, editorId: requireEditor(options.editorId) };
-    const answer = await connector.push(push).catch((error) => {
+    const following = store.sentWithNext;
+    const versions = await send(local, following).catch((error) => {
       if (isFirst || !isRefusal(error)) throw error;
       log.warn("The backend refused a transaction", documentId, error);
     });
     if (signal.aborted) return;
     const shown = store.document;
-    if (answer && isTakenBack && answer.version > store.version) {
-      // Tells whether that try had arrived: then the undo still has to be sent.
-      await pullAll();
-    } else if (answer) {
-      store.acknowledge(local, answer.version);
-    } else if (isTakenBack) {
-      store.removeTakenBack(local);
+    if (versions) {
+      for (const [index, sent] of [local, ...following].entries()) {
+        const version = versions[index];
+        if (version) store.acknowledge(sent, version);
+      }
     } else {
       setAside("refused", [local]);
       store.remove(local);

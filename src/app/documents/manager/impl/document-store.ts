@@ -1,18 +1,10 @@
 // What this device keeps of one document: the backend's state at a version, and the local transactions on top of it.
-import type { DocumentMeta, StoredTransaction } from "api/endpoints";
+import type { DocumentMeta, PushedTransaction, StoredTransaction } from "api/endpoints";
 import type { SeqId } from "api/ids";
+import { MAX_FOLLOWING } from "api/rules/documents";
 import { type CrateOp, createCrate, type Persister } from "lib/storage/crate";
-import { applyTransaction, isSameEntity } from "model/entities/apply";
+import { applyTransaction } from "model/entities/apply";
 import type { DocumentId, DocumentValue, Entity, EntityId, Transaction } from "model/types";
-
-/** Session and sequence number tell it apart at the backend, whichever window sends it and however often. */
-interface LocalTransaction {
-  readonly sessionId: string;
-  readonly sequence: number;
-  readonly transaction: Transaction;
-  /** The number of the first of those that are void with this one: after it all is as it was before them. */
-  readonly takesBack?: number;
-}
 
 /** The base lies there entity by entity, so that a small change is a small write. */
 interface DocRecord {
@@ -29,7 +21,7 @@ interface DocRecord {
 type DocumentData = {
   readonly doc: ReadonlyMap<string, DocRecord>;
   /** By sequence number, until they are part of the base. */
-  readonly transactions: ReadonlyMap<number, LocalTransaction>;
+  readonly transactions: ReadonlyMap<number, PushedTransaction>;
   /** By sequence number: the version that the push was answered with. */
   readonly acks: ReadonlyMap<number, SeqId>;
   readonly "sync-state": ReadonlyMap<"last-pushed", number>;
@@ -38,9 +30,6 @@ type Op = CrateOp<DocumentData>;
 
 const kinds = { doc: "map", transactions: "sorted-map", acks: "sorted-map", "sync-state": "map" } as const;
 const EMPTY: DocumentValue = { entities: {} };
-
-/** How far back a transaction is looked for that a new one takes back. */
-const MOST_TAKEN_BACK = 50;
 
 const put = (k: string, v: DocRecord): Op => ({ id: "doc", opType: "assoc", k, v });
 
@@ -59,17 +48,11 @@ function readBase(doc: DocumentData["doc"]): DocumentValue {
   return { entities, entityStamps, schemaVersion: doc.get("base")?.schemaVersion };
 }
 
-function removalOps(locals: readonly LocalTransaction[]): readonly Op[] {
+function removalOps(locals: readonly PushedTransaction[]): readonly Op[] {
   return locals.flatMap(({ sequence: k }): Op[] => [
     { id: "transactions", opType: "dissoc", k },
     { id: "acks", opType: "dissoc", k },
   ]);
-}
-
-/** Its number is used up all the same: another window that has it may send it, too. */
-function emptied({ sessionId, sequence, transaction }: LocalTransaction): Op {
-  const v = { sessionId, sequence, transaction: { ...transaction, ops: [] } };
-  return { id: "transactions", opType: "assoc", k: sequence, v };
 }
 
 /** Changes are in memory at once. The crate tells of writes that fail. */
@@ -79,8 +62,8 @@ export class DocumentStore {
   /** The base with the local transactions. */
   document = EMPTY;
   private base = EMPTY;
-  /** As it was before each of the latest local transactions, as long as nobody else's have come since. */
-  private befores: readonly { readonly local: LocalTransaction; readonly document: DocumentValue }[] = [];
+  /** A pull may bring a transaction, and with it take its number from the others, before its push is answered. */
+  private lastGiven = 0;
 
   constructor(documentId: DocumentId, persister: Persister | undefined) {
     const path = ["document-manager", documentId];
@@ -99,26 +82,8 @@ export class DocumentStore {
   }
 
   /** Those that are not part of the base yet, oldest first. */
-  get locals(): readonly LocalTransaction[] {
+  get locals(): readonly PushedTransaction[] {
     return [...this.data.transactions.values()];
-  }
-
-  /** Without those that have been taken back before the backend had them: what others have done there meanwhile stays. */
-  get standing(): readonly LocalTransaction[] {
-    const standing: LocalTransaction[] = [];
-    // Those of another window may lie between.
-    const voidFrom = new Map<string, number>();
-    for (const local of this.locals.toReversed()) {
-      const { sessionId, sequence, takesBack } = local;
-      if (sequence >= (voidFrom.get(sessionId) ?? Number.POSITIVE_INFINITY)) continue;
-      if (takesBack !== undefined && this.isUnsent(takesBack)) voidFrom.set(sessionId, takesBack);
-      else standing.push(local);
-    }
-    return standing.reverse();
-  }
-
-  private isUnsent(sequence: number): boolean {
-    return this.data.transactions.has(sequence) && !this.data.acks.has(sequence);
   }
 
   get meta(): DocumentMeta | undefined {
@@ -135,12 +100,18 @@ export class DocumentStore {
   }
 
   /** Those that the backend has not acknowledged. */
-  get unsent(): readonly LocalTransaction[] {
-    return this.locals.filter(({ sequence }) => this.isUnsent(sequence));
+  get unsent(): readonly PushedTransaction[] {
+    return this.locals.filter(({ sequence }) => !this.data.acks.has(sequence));
   }
 
-  get nextUnsent(): LocalTransaction | undefined {
+  get nextUnsent(): PushedTransaction | undefined {
     return this.unsent[0];
+  }
+
+  /** Up to the last undo: what has been taken back is not to be gone for a moment where others work on it. */
+  get sentWithNext(): readonly PushedTransaction[] {
+    const rest = this.isNew ? [] : this.unsent.slice(1, 1 + MAX_FOLLOWING);
+    return rest.slice(0, rest.findLastIndex(({ transaction }) => transaction.meta.undo) + 1);
   }
 
   /** The backend doesn't know of it yet. */
@@ -153,39 +124,17 @@ export class DocumentStore {
   }
 
   add(transaction: Transaction): void {
-    const { document } = this;
-    this.document = applyTransaction(document, transaction);
+    this.document = applyTransaction(this.document, transaction);
     // From the clock, so that windows which share the store never take the same number.
     const now = Date.now() * 1000 + Math.floor(Math.random() * 1000);
-    const last = Math.max(this.locals.at(-1)?.sequence ?? 0, this.data["sync-state"].get("last-pushed") ?? 0);
-    const sequence = Math.max(now, last + 1);
-    const local = { sessionId: this.sessionId, sequence, transaction, takesBack: this.firstTakenBack(transaction) };
-    this.befores = [...this.befores.slice(1 - MOST_TAKEN_BACK), { local, document }];
+    const known = Math.max(this.locals.at(-1)?.sequence ?? 0, this.data["sync-state"].get("last-pushed") ?? 0);
+    const sequence = Math.max(now, known + 1, this.lastGiven + 1);
+    this.lastGiven = sequence;
+    const local = { sessionId: this.sessionId, sequence, transaction };
     void this.crate.transact([{ id: "transactions", opType: "assoc", k: sequence, v: local }]);
   }
 
-  private firstTakenBack({ ops }: Transaction): number | undefined {
-    const touched = new Set(ops.map(({ entity }) => entity));
-    for (const { local, document } of this.befores.toReversed()) {
-      if (!this.isUnsent(local.sequence) || local.transaction.meta.initial) return undefined;
-      for (const { entity } of local.transaction.ops) touched.add(entity);
-      if ([...touched].every((id) => isSameEntity(document.entities[id], this.document.entities[id])))
-        return local.sequence;
-    }
-    return undefined;
-  }
-
-  /** With all that was done up to its undo. */
-  removeTakenBack(local: LocalTransaction): void {
-    void this.crate.transact(removalOps([local, ...this.takenBackWith(local)]));
-  }
-
-  private takenBackWith({ sessionId, sequence }: LocalTransaction): readonly LocalTransaction[] {
-    const later = this.locals.filter((local) => local.sessionId === sessionId && local.sequence > sequence);
-    return later.slice(0, 1 + later.findIndex(({ takesBack }) => takesBack === sequence));
-  }
-
-  acknowledge(local: LocalTransaction, version: SeqId): void {
+  acknowledge(local: PushedTransaction, version: SeqId): void {
     const { sequence } = local;
     void this.crate.transact([
       { id: "acks", opType: "assoc", k: sequence, v: version },
@@ -194,7 +143,7 @@ export class DocumentStore {
     if (version <= this.version) this.remove(local);
   }
 
-  remove(local: LocalTransaction): void {
+  remove(local: PushedTransaction): void {
     const wasApplied = this.data.transactions.has(local.sequence);
     void this.crate.transact(removalOps([local]));
     if (wasApplied) this.replay();
@@ -210,17 +159,9 @@ export class DocumentStore {
       const local = this.data.transactions.get(sequence);
       return local?.sessionId === sessionId ? [local] : [];
     });
-    const sentEmpty = new Set(fresh.flatMap(({ sequence, ops }) => (ops.length === 0 ? sequence : [])));
-    const takenBack = brought
-      .filter(({ sequence }) => sentEmpty.has(sequence))
-      .flatMap((one) => this.takenBackWith(one));
     const touched = new Set(fresh.flatMap(({ ops }) => ops.map(({ entity }) => entity)));
     const included = new Set([...brought, ...this.includedAt(version)]);
-    void this.crate.transact([
-      ...baseOps(this.base, version, touched),
-      ...takenBack.map(emptied),
-      ...removalOps([...included]),
-    ]);
+    void this.crate.transact([...baseOps(this.base, version, touched), ...removalOps([...included])]);
 
     // This session's own transactions show already, and what shows keeps its identity.
     const foreign = fresh.filter(({ sessionId }) => sessionId !== this.sessionId);
@@ -247,13 +188,12 @@ export class DocumentStore {
     await Promise.allSettled([written]);
   }
 
-  private includedAt(version: SeqId): readonly LocalTransaction[] {
+  private includedAt(version: SeqId): readonly PushedTransaction[] {
     return this.locals.filter(({ sequence }) => (this.data.acks.get(sequence) ?? Number.POSITIVE_INFINITY) <= version);
   }
 
   private replay(): void {
-    this.befores = [];
-    this.document = this.standing.reduce(
+    this.document = this.locals.reduce(
       (document, { transaction }) => applyTransaction(document, transaction),
       this.base,
     );

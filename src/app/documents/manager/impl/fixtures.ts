@@ -64,7 +64,12 @@ export function fakeBackend(transactions: readonly Transaction[] = [creation]) {
       data: log.reduce<DocumentValue>(applyTransaction, { entities: {} }),
       meta: state.meta,
     })),
-    push: vi.fn<DocumentConnector["push"]>(async (write) => accept(write.transaction, write.sessionId, write.sequence)),
+    push: vi.fn<DocumentConnector["push"]>(async ({ following = [], ...first }) => {
+      const [version = 0, ...rest] = [first, ...following].map(
+        ({ transaction, sessionId, sequence }) => accept(transaction, sessionId, sequence).version,
+      );
+      return { version, following: rest };
+    }),
   };
   return { log, state, accept, connector };
 }
