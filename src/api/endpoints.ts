@@ -173,7 +173,8 @@ export interface Endpoints {
   };
   /**
    * Appends one transaction; the same session and sequence again gets the same version. `meta.initial` makes the
-   * document. Nobody sees it without those `following` it: all of them are appended, or none
+   * document. Nobody sees it without those `following` it: all of them are appended, or none, and what one does and another
+   * takes back is left out
    */
   "/push-transaction": {
     params: PushedTransaction & { editorId: EditorId; following?: readonly PushedTransaction[] };

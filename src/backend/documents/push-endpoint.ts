@@ -13,6 +13,7 @@ import { setObject } from "backend/objects/store";
 import type { Person } from "backend/people/people";
 import { conflict, forbidden, malformed, notFound } from "backend/refusal";
 import { type Editor, findEditor, requireMember } from "backend/workspaces/members";
+import { withoutTakenBack } from "model/entities/taken-back";
 import { transactionSchema } from "model/specs/transaction";
 import type { DocumentId, EditorId, Transaction } from "model/types";
 import { z } from "zod";
@@ -58,9 +59,19 @@ const pushed = z.object({
   transaction: z.custom<Transaction>(),
 });
 
-function append(backend: Backend, push: PushedTransaction, { person, editor }: Caller<{ editorId: EditorId }>): SeqId {
-  const complaint = transactionSchema.explain(push.transaction);
+function checkForm({ transaction }: PushedTransaction): void {
+  const complaint = transactionSchema.explain(transaction);
   if (complaint) throw malformed(`Not a valid transaction: ${complaint}`);
+}
+
+/** Others may have seen those that came before: what takes them back is a change. */
+function withoutDetours(backend: Backend, pushes: readonly PushedTransaction[]): readonly PushedTransaction[] {
+  const fresh = pushes.filter((push) => versionGiven(backend, push) === undefined);
+  const standing = withoutTakenBack(fresh);
+  return pushes.map((push) => standing[fresh.indexOf(push)] ?? push);
+}
+
+function append(backend: Backend, push: PushedTransaction, { person, editor }: Caller<{ editorId: EditorId }>): SeqId {
   const { documentId, meta } = push.transaction;
   const known = findDocument(backend, documentId);
   if (!isOwnSession(backend, documentId, push.sessionId, person)) throw forbidden("This session is not yours.");
@@ -77,8 +88,10 @@ export const pushTransaction = endpoint({
   path: "/push-transaction",
   maxBytes: maxPushBytes,
   params: pushed.extend({ editorId: uuid, following: z.array(pushed).max(MAX_FOLLOWING).optional() }),
-  handle(backend, push, caller) {
-    const version = append(backend, push, caller);
-    return { version, following: push.following?.map((next) => append(backend, next, caller)) };
+  handle(backend, { following, ...first }, caller) {
+    const pushes = [first, ...(following ?? [])];
+    for (const push of pushes) checkForm(push);
+    const [version = 0, ...rest] = withoutDetours(backend, pushes).map((push) => append(backend, push, caller));
+    return { version, following: rest };
   },
 });

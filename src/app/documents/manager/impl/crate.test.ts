@@ -159,6 +159,29 @@ test("what was taken back goes with its undo, and alone where the two are refuse
   expect([sent(), backend.log.length, setAside, manager.isSynced()]).toEqual([[2, 1, 1, 1], 5, [], true]);
 });
 
+test("what was taken back before it was sent leaves what others have done there", async () => {
+  const lower = (yStart: number, from: number) => {
+    const [value, oldValue] = [yStart, from].map((edge) => ({ xStart: 0, xEnd: 1, yStart: edge, yEnd: 1 }));
+    return transaction({ op: "set", entity: "headline", attribute: "frame", oldValue, value });
+  };
+  const backend = fakeBackend([creation, addSlide("a"), lower(0.3, 0)]);
+  const { manager } = await started(backend, {}, { autoStart: false });
+  const steps = [
+    lower(0.2, 0.3),
+    removeSlide("a"),
+    addSlide("b"),
+    removeSlide("b"),
+    addSlide("a"),
+    lower(0.1 + 0.2, 0.2),
+  ];
+  for (const step of [...steps, addSlide("c")]) manager.transact(step);
+  for (const change of [removeSlide("a"), lower(0.5, 0.3)]) backend.accept(change);
+  manager.startSync();
+  await manager.flush();
+  await manager.resync();
+  expect([slidesOf(manager), manager.document().entities.headline]).toMatchObject([["c"], { frame: { yStart: 0.5 } }]);
+});
+
 test("steps that are undone and redone while they are on their way end as they show", async () => {
   for (let seed = 0; seed < 300; seed++) {
     const random = seededRandom(seed);
@@ -166,9 +189,10 @@ test("steps that are undone and redone while they are on their way end as they s
     const wait = async () => {
       for (let turns = random.below(6); turns > 0; turns--) await settle();
     };
+    const accept = backend.connector.push.getMockImplementation() as typeof backend.connector.push;
     backend.connector.push.mockImplementation(async (push) => {
       await wait();
-      const answer = backend.accept(push.transaction, push.sessionId, push.sequence);
+      const answer = await accept(push);
       await wait();
       return answer;
     });

@@ -99,7 +99,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
       await loadSnapshot();
       emitter.trigger("update", store.document);
     }
-    const { locals } = store;
+    const { standing: locals, document: shown } = store;
     const pulled = answer.documentDetails;
     const foreign = store.rebase(pulled);
     takeMeta(answer.meta);
@@ -109,6 +109,8 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
       const ahead = pulled.slice(0, pulled.indexOf(first));
       const overtaken = opsOf(locals.filter((local) => !isIn(ahead, local)));
       emitter.trigger("update", store.document, writtenByBoth(locals, foreign), opsOf(locals), overtaken, foreign);
+    } else if (store.document !== shown) {
+      emitter.trigger("update", store.document);
     }
     if (pulled.length > 0 && store.locals.length === 0) emitter.trigger("settled");
     return answer.more && !signal.aborted;

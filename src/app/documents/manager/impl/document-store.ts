@@ -2,8 +2,10 @@
 import type { DocumentMeta, PushedTransaction, StoredTransaction } from "api/endpoints";
 import type { SeqId } from "api/ids";
 import { MAX_FOLLOWING } from "api/rules/documents";
+import { isEqual } from "lib/equal";
 import { type CrateOp, createCrate, type Persister } from "lib/storage/crate";
 import { applyTransaction } from "model/entities/apply";
+import { withoutTakenBack } from "model/entities/taken-back";
 import type { DocumentId, DocumentValue, Entity, EntityId, Transaction } from "model/types";
 
 /** The base lies there entity by entity, so that a small change is a small write. */
@@ -108,10 +110,18 @@ export class DocumentStore {
     return this.unsent[0];
   }
 
-  /** Up to the last undo: what has been taken back is not to be gone for a moment where others work on it. */
+  /** The same without what the backend will leave out of them. */
+  get standing(): readonly PushedTransaction[] {
+    const unsent = new Map(withoutTakenBack(this.unsent).map((local) => [local.sequence, local]));
+    return this.locals.map((local) => unsent.get(local.sequence) ?? local);
+  }
+
+  /** Up to the last that takes something back: only with what it takes back do others hear of neither. */
   get sentWithNext(): readonly PushedTransaction[] {
-    const rest = this.isNew ? [] : this.unsent.slice(1, 1 + MAX_FOLLOWING);
-    return rest.slice(0, rest.findLastIndex(({ transaction }) => transaction.meta.undo) + 1);
+    const next = this.isNew ? [] : this.unsent.slice(0, 1 + MAX_FOLLOWING);
+    const standing = withoutTakenBack(next);
+    const last = next.findLastIndex((local, index) => local !== standing[index] || local.transaction.meta.undo);
+    return next.slice(1, last + 1);
   }
 
   /** The backend doesn't know of it yet. */
@@ -163,9 +173,12 @@ export class DocumentStore {
     const included = new Set([...brought, ...this.includedAt(version)]);
     void this.crate.transact([...baseOps(this.base, version, touched), ...removalOps([...included])]);
 
-    // This session's own transactions show already, and what shows keeps its identity.
     const foreign = fresh.filter(({ sessionId }) => sessionId !== this.sessionId);
-    if (foreign.length > 0) this.replay();
+    const shown = this.document;
+    this.replay();
+    // This session's own transactions mostly show already, and what shows keeps its identity.
+    const isShown = (id: EntityId) => isEqual(shown.entities[id], this.document.entities[id]);
+    if (foreign.length === 0 && [...touched].every(isShown)) this.document = shown;
     return foreign;
   }
 
@@ -193,7 +206,7 @@ export class DocumentStore {
   }
 
   private replay(): void {
-    this.document = this.locals.reduce(
+    this.document = this.standing.reduce(
       (document, { transaction }) => applyTransaction(document, transaction),
       this.base,
     );

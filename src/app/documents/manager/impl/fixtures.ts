@@ -1,6 +1,7 @@
 import type { DocumentMeta, DocumentPermission, StoredTransaction } from "api/endpoints";
 import type { DocumentManager } from "app/documents/manager";
 import { applyTransaction } from "model/entities/apply";
+import { withoutTakenBack } from "model/entities/taken-back";
 import type { DocumentValue, Op, Transaction } from "model/types";
 import type { DocumentConnector } from "sync/protocols";
 import { vi } from "vitest";
@@ -65,7 +66,7 @@ export function fakeBackend(transactions: readonly Transaction[] = [creation]) {
       meta: state.meta,
     })),
     push: vi.fn<DocumentConnector["push"]>(async ({ following = [], ...first }) => {
-      const [version = 0, ...rest] = [first, ...following].map(
+      const [version = 0, ...rest] = withoutTakenBack([first, ...following]).map(
         ({ transaction, sessionId, sequence }) => accept(transaction, sessionId, sequence).version,
       );
       return { version, following: rest };
