@@ -264,6 +264,26 @@ it("shows as many values of a crowded line as can be read", () => {
   expect(places.every((x, index) => index === 0 || x - (places[index - 1] ?? 0) >= width)).toBe(true);
 });
 
+it("lays no value on another where lines of small and of large figures cross", () => {
+  const data = Array.from({ length: 12 }, (_, month) => [`${month + 1}`, `${13_500 + 900 * month}`, "2.8", "15200.0"]);
+  const chart = withChartDefaults(newChartBlock("line", data));
+  const [categories, measure] = [chartSeries(chart), measureOf(chart)];
+  const plot = fitPlot(chart, categories, [1100, 600], [0, 0, 0, 0], measure);
+  const plotted = { ...chart, width: plot.width, height: plot.height, seriesColors: [] };
+  const sizes = labelSizes(categories, measure);
+  const labels = fitValueLabels(plotted, layoutCartesian(plotted, categories, sizes), sizes, plot).map((label) => {
+    const [width, height] = measure(label.text, "value-labels");
+    return { ...label, width, height };
+  });
+  const covered = labels.filter((a, place) =>
+    labels
+      .slice(place + 1)
+      .some((b) => Math.abs(a.x - b.x) < (a.width + b.width) / 2 - 1 && Math.abs(a.y - b.y) < a.height - 1),
+  );
+  expect(labels.length).toBeGreaterThan(12);
+  expect(covered).toEqual([]);
+});
+
 it.each(["#ffe45e", "#087a55", "#1f5eff", "#8899aa"])("draws groups that can be told from a slide in %s", (hex) => {
   const backgroundColor = toRgb(hex) ?? WHITE;
   const [, ...others] = themeChartColors(expandTheme({ ...defaultTheme, backgroundColor }));

@@ -216,12 +216,15 @@ const TOUCH = 0.1;
 /** In a full chart values run into those around them; of such neighbours the first one shows. */
 function readable(labels: readonly ValueLabel[], boxOf: (label: ValueLabel) => Box): readonly ValueLabel[] {
   let shown: readonly Box[] = [];
+  const widest = largest(labels.map(boxOf).map(({ left, right }) => right - left));
   return labels
     .toSorted((a, b) => a.x - b.x)
     .filter((label) => {
       const box = boxOf(label);
-      shown = shown.filter((other) => other.right > box.left);
-      const isHidden = shown.some((other) => other.top < box.bottom - TOUCH && other.bottom > box.top + TOUCH);
+      shown = shown.filter((other) => other.right > label.x - widest / 2);
+      const isHidden = shown.some(
+        (other) => other.right > box.left && other.top < box.bottom - TOUCH && other.bottom > box.top + TOUCH,
+      );
       if (!isHidden) shown = [...shown, box];
       return !isHidden;
     });
