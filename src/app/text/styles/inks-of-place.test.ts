@@ -18,7 +18,16 @@ import { BLACK, contrast, isReadable, toCss, toRgb, WHITE } from "lib/color";
 import { seriesColors } from "model/chart/core";
 import { documentId, id } from "model/entities/fixtures";
 import { blockStyle, builtInThemes, homeOf } from "model/theme/core";
-import type { ChartBlock, Color, Op, ResolvedBlock, RichTextHtml, TableBlock, TextBlock } from "model/types";
+import type {
+  ChartBlock,
+  Color,
+  Op,
+  ResolvedBlock,
+  RichTextHtml,
+  ShapeBlock,
+  TableBlock,
+  TextBlock,
+} from "model/types";
 import type { AppEvent } from "store/registry";
 import { getState, setState } from "store/state";
 import { expect, it } from "vitest";
@@ -287,3 +296,15 @@ it.each<[string, AppEvent, AppEvent]>([
     }
   },
 );
+
+it("a line that left its first style in another deck can be seen in every next one", async () => {
+  const line = block(card, [100, 300, 900, 6], {
+    type: "shape",
+    shapeType: "rectangle",
+    fillColor: WHITE,
+    formerColors: [{ theme: id(77), name: "fillColor", own: night, given: WHITE }],
+  });
+  openEditor([line], { theme: builtInThemes.dark.id });
+  await run(["styles/apply", builtInThemes.light.id, [slide().id]]);
+  expect(contrast((placed(card) as ShapeBlock).fillColor as Color, homeOf(slide().theme))).toBeGreaterThan(1.3);
+});

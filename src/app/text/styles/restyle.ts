@@ -79,12 +79,18 @@ function arrangedInStyle(after: AppState, slide: ResolvedSlide, changed: readonl
   return former ?? arranged(slide, changed, room);
 }
 
+/** Nobody comes back to a style that has been deleted, or that slides from another deck have left there. */
+const withKnownOrigins = (state: AppState) => (block: ResolvedBlock) => {
+  const known = block.formerColors?.filter(({ theme }) => themeById(state, theme).id === theme);
+  return known?.length === block.formerColors?.length ? block : { ...block, formerColors: known };
+};
+
 /** Measuring takes time, so only what is set in another way than before is fitted anew. The texts around it make way. */
 export function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted | undefined {
   const [old, slide] = [storedSlide(before, slideId), storedSlide(after, slideId)];
   if (!old || !slide) return undefined;
   const { theme } = slide;
-  const blocks = blocksIn(slide.children);
+  const blocks = blocksIn(slide.children).map(withKnownOrigins(before));
   const fit = (block: ResolvedBlock): readonly ResolvedBlock[] => {
     if (isEqual(typeOf(block, old.theme), typeOf(block, theme))) return [block];
     const sized = block.type === "table" ? withAllRows(block, old, theme) : block;
