@@ -337,6 +337,8 @@ describe("masters", () => {
   it.each([
     [`<p:bgRef idx="1001">${scheme("accent1")}</p:bgRef>`, ACCENT, []],
     ['<p:bgRef idx="1001"/>', RED, []],
+    // The style's own, which the slides go on following.
+    [`<p:bgRef idx="1001">${scheme("bg1")}</p:bgRef>`, undefined, []],
     ["<p:bgPr><a:blipFill/></p:bgPr>", undefined, ["image"]],
   ])("lie behind a layout's background of %s", async (background, color, lost) => {
     const slide = await slideOf({}, design("main", { master: { background: filled }, layout: { background } }));

@@ -19,6 +19,7 @@ import { parseTextBody } from "app/import-export/importer/pptx/text-body";
 import type { ImportContext, ImportedBlock, Source, UnsupportedKind } from "app/import-export/importer/pptx/types";
 import { unsupportedElement } from "app/import-export/importer/pptx/unsupported";
 import { attribute, child, children, find, firstOf, flag } from "app/import-export/importer/pptx/xml";
+import { isEqual } from "lib/equal";
 import { logger } from "lib/logging";
 import type { RichTextHtml, SlideEntity, StyleEntity } from "model/types";
 
@@ -150,7 +151,10 @@ export async function slideToEntities(
       id: source.slideIds.get(slide.path) ?? source.newId(),
       kind: "slide",
       theme: master.style.id,
-      ...(fill?.gradient ? { backgroundGradient: fill.gradient } : { backgroundColor: fill?.color }),
+      ...(fill?.gradient
+        ? { backgroundGradient: fill.gradient }
+        : // The style's own goes on following it.
+          !isEqual(fill?.color, master.style.backgroundColor) && { backgroundColor: fill?.color }),
       notes: speakerNotes(context),
       visibility: isHidden ? "hidden" : undefined,
       showSlideNumber: !isHidden && elementsOf(slide).some((element) => placeholderType(element) === "sldNum"),
