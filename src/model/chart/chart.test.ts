@@ -220,6 +220,7 @@ it.each<[ChartType, Partial<ChartAttributes>, value: string, scale: string, coun
   ["horizontal-bar", {}, "1010", "smaller", 18],
   ["bar", { "value-labels/font-size": 1 }, "1010", "whole", 18],
   ["stack-bar", {}, "1010", "whole", 18],
+  ["stack-bar", {}, "12500000", "smaller", 18],
   ["bar", {}, "12500000", "smaller", 9],
 ])("writes the values of a %s with %o, such as %s, in %s letters, as many as can be read", (...args) => {
   const [chartType, own, value, scale, count] = args;

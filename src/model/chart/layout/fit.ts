@@ -235,18 +235,19 @@ const SMALLEST_VALUES = 0.6;
 const VALUE_GAP = 6;
 
 /** How large the values of bars can be written beside each other. A size that somebody chose stays. */
-export function valueScale(chart: PlottedChart, { valueLabels }: CartesianLayout, sizes: LabelSizes): number {
+export function valueScale(chart: PlottedChart, { valueLabels, points }: CartesianLayout, sizes: LabelSizes): number {
   const { family, stacked } = chartTypeInfo(chart);
-  if (family !== "bar" || stacked || chart["value-labels/font-size"]) return 1;
-  const inLine = valueLabels.toSorted((a, b) => a.x - b.x);
-  const scales = inLine.slice(1).map((label, index) => {
-    const before = inLine[index] ?? label;
-    const [[across, along], [acrossBefore]] = [
-      uprightSize(chart, label.text, sizes),
-      uprightSize(chart, before.text, sizes),
-    ];
-    const isBeside = Math.abs(label.y - before.y) < along;
-    return isBeside ? (label.x - before.x) / ((across + acrossBefore) / 2 + VALUE_GAP) : 1;
+  if (family !== "bar" || chart["value-labels/font-size"]) return 1;
+  const inLine = valueLabels.filter(({ hidden }) => !hidden).toSorted((a, b) => a.x - b.x);
+  // Of a stack's values any may stand beside one of the stack before it.
+  const reach = stacked ? 2 * points.length : 1;
+  const scales = inLine.map((label, index) => {
+    const [across, along] = uprightSize(chart, label.text, sizes);
+    const before = inLine
+      .slice(Math.max(0, index - reach), index)
+      .findLast(({ x, y }) => (!stacked || x < label.x) && Math.abs(label.y - y) < along);
+    if (!before) return 1;
+    return (label.x - before.x) / ((across + uprightSize(chart, before.text, sizes)[0]) / 2 + VALUE_GAP);
   });
   return clamp(Math.min(...scales), SMALLEST_VALUES, 1);
 }
