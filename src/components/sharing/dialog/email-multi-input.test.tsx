@@ -44,6 +44,12 @@ const paste =
 test.each<[string, Gesture[], string[], string]>([
   ["a blank ends an address and isn't part of it", [type("bo@b.example ")], ["ann@a.example", "bo@b.example"], ""],
   ["nor is a name before it", [type("Bo Li <bo@b.example>"), press("Enter")], ["ann@a.example", "bo@b.example"], ""],
+  [
+    "an address without its sign stays to be mended when others are added",
+    [type("Ed L. Bo cy.c.example, bo@b.example ")],
+    ["ann@a.example", "bo@b.example"],
+    "cy.c.example",
+  ],
   ["nor is a semicolon", [type("bo@b.example;"), type(" ")], ["ann@a.example", "bo@b.example"], " "],
   ["what is no address stays text", [type("bo@b,"), press("Enter")], ["ann@a.example"], "bo@b,"],
   ["Backspace takes the last chip back", [press("Backspace")], [], "ann@a.example"],

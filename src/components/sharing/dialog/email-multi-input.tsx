@@ -37,6 +37,9 @@ const chipText = (text: string) =>
     .trim()
     .replace(/^[^@]*\s/, "");
 
+/** An address that lacks its "@" is there to be mended; a name in front of one goes. */
+const withoutAt = (text: string) => text.split(/[,;\s]+/).filter((piece) => /^[^@]+\.[^@.]{2,}$/.test(piece));
+
 /** Addresses as chips: typed, pasted, picked. `onAdd` gets them trimmed and without those already there. */
 export const EmailMultiInput: View<Props> = (props) => {
   const { values, text, onTextChange, onRemove, validator = () => true } = props;
@@ -44,7 +47,7 @@ export const EmailMultiInput: View<Props> = (props) => {
   const [focused, setFocused] = useState(false);
   const isAddress = (piece: string) => ADDRESS.test(chipText(piece)) && validator(chipText(piece));
 
-  function add(pieces: readonly string[], rest = ""): void {
+  function add(pieces: readonly string[], rest = pieces.flatMap(withoutAt).join(" ")): void {
     const fresh = distinctAddresses([...values, ...pieces.map(chipText)]).filter((email) => !values.includes(email));
     if (fresh.length > 0) props.onAdd(fresh);
     onTextChange(rest);
