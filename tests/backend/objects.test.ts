@@ -241,6 +241,19 @@ describe("comments and reactions", () => {
     expect(await mara.live(keyspace, "comment")).toMatchObject({ [own]: { message: "<p>Hello</p>", resolved: true } });
   });
 
+  it("reopen a resolved thread for a reply that was written before, and for no other", async () => {
+    const { keyspace, comment } = await discussion();
+    const thread = randomUUID();
+    const base = await mara.set(keyspace, "comment", thread, comment(mara, "<p>Red?</p>"));
+    const isResolvedAfterReply = async (base?: number) => {
+      await mara.set(keyspace, "comment", thread, { ...comment(mara, "<p>Red?</p>"), resolved: true });
+      const reply = { ...comment(jonas, "<p>Blue</p>"), parentId: thread };
+      await jonas.set(keyspace, "comment", randomUUID(), reply, base);
+      return (await mara.live(keyspace, "comment"))[thread]?.resolved;
+    };
+    expect([await isResolvedAfterReply(base), await isResolvedAfterReply()]).toEqual([false, true]);
+  });
+
   it("take each person's own reactions only, whatever their base, and nothing from those who only view", async () => {
     const { documentId, keyspace, comment } = await discussion();
     await mara.share(documentId, demoPeople.petra.email, "view");

@@ -1,10 +1,11 @@
-import type { Comment } from "api/objects";
+import type { ObjectId } from "api/ids";
+import { type Comment, isLive } from "api/objects";
 import { findMentions, isTooLong, sanitizeMessage } from "api/rules/comments";
 import type { Backend } from "backend/context";
 import { type DocumentRow, getDocument } from "backend/documents/documents";
 import { noteParticipant } from "backend/documents/participants";
 import { may } from "backend/documents/rights";
-import { store, storeDeletion, type Write } from "backend/keyspaces/write";
+import { overtaker, store, storeDeletion, type Write } from "backend/keyspaces/write";
 import { noteChangedComment, noteNewComment } from "backend/notifications/activity";
 import { findObject } from "backend/objects/store";
 import { findEditor } from "backend/workspaces/members";
@@ -56,6 +57,15 @@ function addComment(backend: Backend, document: DocumentRow, write: Write<"comme
   if (deleted && !isOwn(backend, write, deleted)) return;
   const comment = { ...data, ...gated(data.message) };
   store(backend, write, comment, { ...write.meta, editorId: write.meta.editorId && data.editorId });
+  if (data.parentId !== undefined) reopenOvertaken(backend, write, data.parentId);
   noteParticipant(backend, document.documentId, data.editorId, by.person);
   if (!deleted) noteNewComment(backend, document, id, comment, by);
+}
+
+/** Who has resolved the thread meanwhile doesn't know of the reply, which would be folded away unread. */
+function reopenOvertaken(backend: Backend, write: Write<"comment">, threadId: ObjectId): void {
+  const thread = findObject(backend, write.keyspace, threadId);
+  if (!thread || !isLive(thread.object, "comment") || overtaker(thread, write) !== "other-person") return;
+  const { data, meta } = thread.object;
+  if (data.resolved) store(backend, { ...write, id: threadId }, { ...data, resolved: false }, meta);
 }

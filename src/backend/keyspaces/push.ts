@@ -10,7 +10,7 @@ import { writeFolderShare } from "backend/keyspaces/folder-shares";
 import { writeLibraryAsset } from "backend/keyspaces/library";
 import { renameCopy, writeNotification, writeSubscription, writeUserInfo } from "backend/keyspaces/personal";
 import { writeReactions } from "backend/keyspaces/reactions";
-import { type Rule, type Write, writeFreely } from "backend/keyspaces/write";
+import { overtaker, type Rule, type Write, writeFreely } from "backend/keyspaces/write";
 import { isDerivedId } from "backend/objects/ids";
 import { findObject, maxObjectBytes, type StoredObject, touchObject } from "backend/objects/store";
 import { write as toTransit } from "lib/codec/transit";
@@ -45,16 +45,16 @@ export interface ObjectPush {
 export function pushObjects(backend: Backend, push: ObjectPush, by: Actor): void {
   const { keyspace } = push;
   // With the person in it, nobody can pass for another's window.
-  const writerId = `${by.person.userId} ${push.writerId}`;
+  const writer = { writerId: `${by.person.userId} ${push.writerId}`, base: push.version, by };
   for (const id of inOrder(push.objects)) {
     const pushed = push.objects[id];
     const before = findObject(backend, keyspace, id);
-    const overtakenBy = overtaker(before, push.version, writerId, by);
+    const overtakenBy = overtaker(before, writer);
     const kind = kindOf(keyspace, pushed);
     if (kind && mayHold(id, before, kind) && (!overtakenBy || mergedKinds.includes(kind))) {
       const stored =
         before?.object.meta.type === kind && before.object.meta.deletedAt === undefined ? before.object : undefined;
-      judge(backend, { keyspace, id, stored, by, writerId, overtakenBy }, pushed as KeyspaceObject);
+      judge(backend, { ...writer, keyspace, id, stored, overtakenBy }, pushed as KeyspaceObject);
     }
     // A client shows its write until a pull brings a higher version, so one that changed nothing has to raise it too. An
     // overtaken one does so a second time, which tells its writer that it hasn't been kept.
@@ -68,12 +68,6 @@ export function pushObjects(backend: Backend, push: ObjectPush, by: Actor): void
 /** An id keeps its kind. A refused write leaves a tombstone without data, which holds nothing. */
 function mayHold(id: ObjectId, stored: StoredObject | undefined, kind: ObjectKind): boolean {
   return stored && !isEqual(stored.object.data, {}) ? stored.object.meta.type === kind : !isDerivedId(id);
-}
-
-function overtaker(stored: StoredObject | undefined, base: number, writerId: string, by: Actor): Write["overtakenBy"] {
-  const written = stored?.written;
-  if (!written || written.version <= base || written.writerId === writerId) return undefined;
-  return written.writerId.startsWith(by.person.userId) ? "own-window" : "other-person";
 }
 
 function kindOf([scope]: Keyspace, pushed: unknown): ObjectKind | undefined {

@@ -2,7 +2,7 @@ import type { ObjectId } from "api/ids";
 import type { Keyspace, KeyspaceObject, ObjectKind, ObjectKinds } from "api/objects";
 import type { Backend } from "backend/context";
 import type { Actor } from "backend/documents/documents";
-import { putObject } from "backend/objects/store";
+import { putObject, type StoredObject } from "backend/objects/store";
 
 /** One entry of a push, checked against its schema, in a keyspace that is open to the writer. */
 export interface Write<Kind extends ObjectKind = ObjectKind> {
@@ -15,8 +15,22 @@ export interface Write<Kind extends ObjectKind = ObjectKind> {
   readonly stored?: KeyspaceObject<Kind>;
   readonly by: Actor;
   readonly writerId: string;
-  /** Who has written the object since the version that this write builds on. */
-  readonly overtakenBy?: "own-window" | "other-person";
+  /** The version that the writer had pulled. */
+  readonly base: number;
+  /** Who has written the object since then. */
+  readonly overtakenBy?: Overtaker;
+}
+
+type Overtaker = "own-window" | "other-person";
+
+/** Who has written an object without the writer's knowing. */
+export function overtaker(
+  stored: StoredObject | undefined,
+  { base, writerId, by }: Pick<Write, "base" | "writerId" | "by">,
+): Overtaker | undefined {
+  const written = stored?.written;
+  if (!written || written.version <= base || written.writerId === writerId) return undefined;
+  return written.writerId.startsWith(by.person.userId) ? "own-window" : "other-person";
 }
 
 /** Stores as much of a write as its writer may write, perhaps nothing, and does what follows from it. */
