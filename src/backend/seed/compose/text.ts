@@ -33,7 +33,9 @@ function setIn(textStyle: TextStyleName) {
     const size = ownSize ?? typeScale[textStyle].size;
     const lines = words.split("\n");
     const before = SHARE_BEFORE_ANCHOR[textAlign];
-    const room = Math.min(x / before, (REFERENCE_WIDTH - x) / (1 - before));
+    // Longer words that somebody writes keep off the slide's edge, too.
+    const end = textAlign === "left" && x >= LEFT - 6 && x < RIGHT ? RIGHT : REFERENCE_WIDTH;
+    const room = Math.min(x / before, (end - x) / (1 - before));
     const width = ownWidth ?? Math.floor(Math.min(Math.max(...lines.map(likelyWidth)) * size, room));
     const top = Math.round(baseline - size * (lineHeight / 2 + BASELINE_DROP));
     const height = size * (lines.length * lineHeight + (lines.length - 1) * paragraphSpacing);

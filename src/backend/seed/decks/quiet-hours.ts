@@ -75,7 +75,7 @@ export const quietHours = deck(
     slide(hush, [
       group(dyingNoise),
       title([880, 900], "Hush.", { size: 330 }),
-      paragraph([896, 984], "61 decibels in the sleeping cars in March, 33 now", { color: haze }),
+      paragraph([896, 984], "61 decibels in the sleeping cars in March, 33 now", { color: haze, width: 1000 }),
     ]),
     slide(hush, [
       header("Down to a whisper"),
