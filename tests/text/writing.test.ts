@@ -2209,6 +2209,35 @@ it("lets a longer heading reach up to the icon of its card before any letters ge
   await eventually(boxes).toEqual(atFirst);
 });
 
+it("keeps the headings of a row of cards on a line while two people write below them, and brings them back", async () => {
+  const cards = [120, 692, 1264].map((left) => ({
+    card: shape("rectangle", [left, 340, 536, 620]),
+    icon: image([left + 48, 392, 130, 130]),
+    heading: text("headline-small", [left + 48, 680, 448, 51], "We rescue servers"),
+    words: text("paragraph", [left + 48, 752, 448, 102], "Bought by weight, and good for ten years"),
+  }));
+  const deck = await createDeck(ostrel, cards.flatMap(Object.values));
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const tops = (editor: Editor) => Promise.all(cards.map(async ({ heading }) => (await editor.box(heading.id))?.[1]));
+  const levelAfter = async (change: () => Promise<unknown>) => {
+    const before = await tops(mira);
+    await change();
+    await eventually(() => tops(mira)).not.toEqual(before);
+    const [top] = await tops(mira);
+    for (const editor of [mira, tomas]) await eventually(() => tops(editor)).toEqual([top, top, top]);
+    return top;
+  };
+  const [first, second] = cards.map(({ words }) => words.id);
+  const long = "Bought by weight from offices that close or move, and tested twice in our own hall before they go";
+  const raised = await levelAfter(() => rewrite(mira, first ?? "", long));
+  expect(raised).toBeLessThan(680);
+  expect(await levelAfter(() => rewrite(tomas, second ?? "", `${long} to the cellars of our town`))).toBeLessThan(
+    raised ?? 0,
+  );
+  expect(await levelAfter(() => press(tomas, "Control+z"))).toBe(raised);
+  expect(await levelAfter(() => rewrite(mira, first ?? "", "Bought by weight"))).toBe(680);
+});
+
 it("sets a long name below a picture smaller together with the words below it, and these not by themselves", async () => {
   const columns = [120, 690].map((left) => [
     image([left, 312, 534, 430]),

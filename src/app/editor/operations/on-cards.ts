@@ -1,9 +1,9 @@
 // Longer words, or the wider letters of another style, would end below the card that they lie on. They go up then, with the
 // texts that stand at them, as far as there is room on the card.
-import { nowIn } from "app/editor/operations/body-below";
+import { type Now, nowIn } from "app/editor/operations/body-below";
 import { sharesColumns } from "app/editor/operations/columns";
 import { isText, type SlideChild } from "app/editor/operations/edit";
-import { TINY } from "app/editor/operations/making-way";
+import { isAlike, isSame, TINY } from "app/editor/operations/making-way";
 import { stackOn, wayUp } from "app/editor/operations/off-foot";
 import { moved } from "app/editor/operations/placing";
 import { holdsMost, normalizedArea } from "lib/geometry";
@@ -40,6 +40,32 @@ function isBelowPictures(stack: readonly TextBlock[], contents: Contents): boole
   return inColumns.length > 0 && inColumns.every((one) => !isText(one) && one.frame.yEnd < top + TINY);
 }
 
+interface Stack {
+  readonly texts: readonly TextBlock[];
+  /** How far up they may go. */
+  readonly room: number;
+}
+
+/** The texts, with those on the card that stand at them. */
+function stackAt(
+  texts: readonly TextBlock[],
+  card: ShapeBlock,
+  contents: Contents,
+  now: Now,
+  mayRise: typeof isBelowPictures,
+): Stack {
+  const stack = stackOn(texts, contents.texts.map(now));
+  const limits = { top: card.frame.yStart + MARGIN, foot: Number.NEGATIVE_INFINITY, margin: MARGIN };
+  const room = mayRise(stack, contents) ? wayUp(stack, others(contents, stack).map(now), limits) : 0;
+  return { texts: stack, room: Math.max(0, room) };
+}
+
+const topOf = ({ texts }: Stack) => Math.min(...texts.map(({ frame }) => frame.yStart));
+
+const isInRow = (a: ShapeBlock, b: ShapeBlock) =>
+  a !== b && isSame(a.frame.yStart, b.frame.yStart) && isSame(a.frame.yEnd, b.frame.yEnd);
+
+/** What stands alike on the next cards goes up as far: headings that are on a line stay there. */
 function raisedOn(
   card: ShapeBlock,
   slide: ResolvedSlide,
@@ -47,7 +73,7 @@ function raisedOn(
   mayRise: typeof isBelowPictures,
 ): readonly SlideChild[] {
   const now = nowIn(placed);
-  const { yStart, yEnd } = card.frame;
+  const { yEnd } = card.frame;
   const foot = yEnd - MARGIN;
   const contents = contentsOf(card, slide);
   const isLow = (text: TextBlock) =>
@@ -55,14 +81,23 @@ function raisedOn(
   const low = contents.texts.filter(isLow).map(now);
   if (low.length === 0) return placed;
 
-  const stack = stackOn(low, contents.texts.map(now));
-  const limits = { top: yStart + MARGIN, foot, margin: MARGIN };
-  const way = mayRise(stack, contents) ? wayUp(stack, others(contents, stack).map(now), limits) : 0;
+  const own = stackAt(low, card, contents, now, mayRise);
+  const way = Math.min(own.room, Math.max(...own.texts.map(({ frame }) => frame.yEnd)) - foot);
   if (way <= 0) return placed;
-  return [
-    ...placed.filter(({ id }) => !stack.some((text) => text.id === id)),
-    ...stack.map((text) => moved(text, [0, -way])),
-  ];
+  const stackBeside = (other: ShapeBlock) => {
+    const contents = contentsOf(other, slide);
+    const alike = contents.texts.map(now).filter((text) => low.some((one) => isAlike(one, text)));
+    return stackAt(alike, other, contents, now, mayRise);
+  };
+  const row = slide.children
+    .filter(isCard)
+    .filter((other) => isInRow(other, card))
+    .map(stackBeside)
+    .filter((stack) => stack.room > 0 && isSame(topOf(stack), topOf(own)));
+  const raised = [own, ...row].flatMap(({ texts, room }) =>
+    texts.map((text) => moved(text, [0, -Math.min(way, room)])),
+  );
+  return [...placed.filter(({ id }) => !raised.some((text) => text.id === id)), ...raised];
 }
 
 export const raisedOnCards = (
@@ -87,9 +122,8 @@ export const textsBelowPictures = (slide: ResolvedSlide): readonly TextBlock[] =
 export function roomBelowPictures(text: TextBlock, slide: ResolvedSlide): number {
   const ways = slide.children.filter(isCard).map((card) => {
     const contents = contentsOf(card, slide);
-    const stack = contents.texts.some(({ id }) => id === text.id) ? stackOn([text], contents.texts) : [];
-    const limits = { top: card.frame.yStart + MARGIN, foot: Number.NEGATIVE_INFINITY, margin: MARGIN };
-    return isBelowPictures(stack, contents) ? wayUp(stack, others(contents, stack), limits) : 0;
+    const isThere = contents.texts.some(({ id }) => id === text.id);
+    return isThere ? stackAt([text], card, contents, (one) => one, isBelowPictures).room : 0;
   });
   return Math.max(0, ...ways);
 }
