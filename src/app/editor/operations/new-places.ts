@@ -40,8 +40,13 @@ import type {
 const scales = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3, 0.198];
 /** So that it can still be read, or seen. */
 const smallest: Partial<Record<BlockType, number>> = { text: 0.198, table: 0.55 };
-/** What half of its size is worth: a table's letters get as much smaller. */
-const halves: Partial<Record<BlockType, number>> = { text: costs.halfTheWidth, table: 2 * costs.halfTheSize };
+/** What half of its size is worth: a table's letters get as much smaller, and a picture is there to be seen. */
+const halves: Partial<Record<BlockType, number>> = {
+  text: costs.halfTheWidth,
+  table: 2 * costs.halfTheSize,
+  image: 2 * costs.halfTheSize,
+  video: 2 * costs.halfTheSize,
+};
 /** Of the slide, which a chart keeps off. */
 const EDGE = 0.03;
 

@@ -94,6 +94,10 @@ const slides = {
     text("headline-medium", [120, 424, 740, 96], "Show, then tell"),
     text("paragraph", [120, 560, 720, 108], "The picture sets the mood."),
   ],
+  "words at the right": [
+    text("headline-medium", [1060, 290, 740, 230], "Look closer"),
+    text("paragraph", [1060, 560, 720, 108], "Point to the one detail that people would miss."),
+  ],
   "picture above the headline": [
     image([0, 0, 1920, 800]),
     text("headline-medium", [120, 892, 1680, 96], "Where we are"),
@@ -179,6 +183,7 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["empty", "chart pie", ["480,270 960x540", "1459,281 392x518"]],
   ["picture", "text", ["120,521 1720x54"]],
   ["picture beside words", "text text", ["120,708 740x54", "120,802 740x54"]],
+  ["words at the right", "picture", ["81,270 960x540"]],
   ["picture above the headline", "text", ["120,843 1720x54"]],
   ["drawing below the headline", "list", ["120,110 1720x54"]],
   ["drawing below the headline", "text text", ["120,110 1720x54", "120,175 1720x54"]],
