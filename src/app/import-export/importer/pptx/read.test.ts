@@ -240,6 +240,13 @@ describe("texts", () => {
     );
   });
 
+  it("keeps the size of a text box also where it is that of the file's own style", async () => {
+    const [own, body] = await blocksOf<TextBlock>(
+      shape(place, paragraph(run("Heading", 'sz="2400"'))) + shape(place, words("Body"), { mark: 'idx="1"' }),
+    );
+    expect([own?.fontSize, body?.fontSize]).toEqual([1.2, undefined]);
+  });
+
   it("nests lists, by the bullets and sizes of the master", async () => {
     const numbered = paragraph(run("b"), '<a:pPr lvl="1"><a:buAutoNum startAt="3"/></a:pPr>');
     const plain = paragraph(run("d"), '<a:pPr lvl="1"><a:buNone/></a:pPr>');

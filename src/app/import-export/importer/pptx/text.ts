@@ -94,9 +94,13 @@ export function textAttributes(text: TextBody, context: ImportContext): TextAttr
   };
 }
 
-/** Without what its text style says anyway, so that a change of the style reaches it. */
-function fitBlockToStyle(block: TextBlock, { style }: ImportContext): TextBlock {
+/**
+ * Without what its text style says anyway, so that a change of the style reaches it. In a box of its own the size only
+ * happens to be the style's: it would change, and those of the texts around it stay.
+ */
+function fitBlockToStyle(block: TextBlock, { style, placeholder }: ImportContext): TextBlock {
   const styled = new Map(Object.entries(blockStyle(expandTheme(style), block)));
+  if (!placeholder) styled.delete("fontSize");
   return Object.fromEntries(
     Object.entries(block).filter(([key, value]) => !isEqual(styled.get(key), value)),
   ) as TextBlock;
