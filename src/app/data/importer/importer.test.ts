@@ -38,6 +38,7 @@ it.each([
   ["times of day", "Departure,Beds\n08:15,3\n21:45,4", ["Beds", "08:15|3", "21:45|4"]],
   ["months of years, in a row", ",Jan 2024,Feb 2024\nBeds,3,4", ["Jan 2024|Feb 2024", "Beds|3|4"]],
   ["per cent", "Topic,Liked\nSleep,72%\nPrice,4.5 %", ["Liked", "Sleep|72.0%", "Price|4.5%"]],
+  ["beds beside shares", "Month,Sold,Beds\nJan,72%,120\nFeb,80%,135", ["Sold|Beds", "Jan|72|120", "Feb|80|135"]],
   [
     "shares beside a revenue",
     "Region\tRevenue\tMargin\tGrowth\nNorth\t1,250,000\t12%\t3%\nSouth\t980,000\t9%\t-2%",

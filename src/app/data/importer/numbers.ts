@@ -11,7 +11,7 @@ const CURRENCIES = { $: "USD", "€": "EUR", "£": "GBP", "¥": "JPY", "₹": "I
 /**
  * The notation that reads most of them, and enough decimals that none is rounded away. "1.234" can be either:
  * `commaLikely` decides when nothing else does. All are drawn with one sign, that of the first series: shares beside
- * a revenue don't make it a share.
+ * a revenue don't make it a share. Nor are a hundred beds beside a share 100 %: only shares alone have their sign.
  */
 export function detectFormat(rows: readonly (readonly string[])[], commaLikely = false): ValueFormat {
   const texts = rows
@@ -25,10 +25,15 @@ export function detectFormat(rows: readonly (readonly string[])[], commaLikely =
   const numbers = readable(sourceLocale);
   const fraction = sourceLocale === COMMA ? /,(\d*[1-9])/ : /\.(\d*[1-9])/;
   const digits = Math.min(MOST_DECIMALS, Math.max(0, ...numbers.map((text) => fraction.exec(text)?.[1]?.length ?? 0)));
-  const first = rows
-    .flatMap((row) => row.slice(0, 1))
-    .filter((text) => readValue(text, { sourceLocale }) !== undefined);
-  const mostHave = (sign: string) => first.filter((text) => text.includes(sign)).length * 2 > first.length;
+  const series = (rows[0] ?? []).map((_, index) =>
+    rows
+      .flatMap((row) => row.slice(index, index + 1))
+      .filter((text) => readValue(text, { sourceLocale }) !== undefined),
+  );
+  const [first = []] = series;
+  const mostHave = (sign: string, numbers = first) =>
+    numbers.filter((text) => text.includes(sign)).length * 2 > numbers.length;
+  const areShares = mostHave("%") && series.every((numbers) => numbers.length === 0 || mostHave("%", numbers));
   const [, signed] = Object.entries(CURRENCIES).find(([sign]) => mostHave(sign)) ?? [];
   const [named] = mostFrequent(first.map(currencyName));
   const currencyCode = signed ?? named;
@@ -37,6 +42,6 @@ export function detectFormat(rows: readonly (readonly string[])[], commaLikely =
     ...(sourceLocale === COMMA && { locale: COMMA }),
     decimals: currencyCode && digits > 0 ? Math.max(2, digits) : digits,
     ...(currencyCode && { kind: "currency", currencyCode }),
-    ...(mostHave("%") && { kind: "percentage", multiplier: 0.01 }),
+    ...(areShares && { kind: "percentage", multiplier: 0.01 }),
   };
 }
