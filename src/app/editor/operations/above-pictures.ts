@@ -1,5 +1,5 @@
-// A title or list that gets longer pushes the picture, chart or plan below it down, but not off the slide. Where there is no
-// room for both, it is set smaller rather than written across that.
+// A title that gets longer pushes the picture, chart or plan below it down, but not off the slide. Where there is no room for
+// both, it is set smaller rather than written across that.
 import { COLUMN_GAP } from "app/editor/operations/beside-words";
 import { isData, nowIn } from "app/editor/operations/body-below";
 import { crowdedTexts } from "app/editor/operations/crowded";
@@ -11,7 +11,7 @@ import { inSmallerLetters } from "app/editor/operations/letter-sizes";
 import { TINY } from "app/editor/operations/making-way";
 import { inOwnRoom, isBelow } from "app/editor/operations/own-room";
 import { restingPlace } from "app/editor/operations/resting";
-import { isHeadline, isList } from "app/editor/operations/text-places";
+import { isHeadline } from "app/editor/operations/text-places";
 import { wordLines } from "app/slides/block/dom";
 import { isRule, topBelow } from "app/text/styles/drawings";
 import { memoLimit } from "lib/collections/memo";
@@ -71,39 +71,37 @@ export function abovePictures(
   // Its last line may have had room beside the picture until now.
   const comesNear = (text: TextBlock) => (picture: ResolvedBlock) =>
     isBelow(picture, text) && (hasGrown(text) || maxY(now(text).frame) > minY(picture.frame) + MARGIN);
-  const pusher = children
+  const title = children
     .filter(isText)
-    .find((text) => (isHeadline(text) || isList(text)) && now(text) !== text && pictures.some(comesNear(text)));
-  if (!pusher) return placed;
+    .find((text) => isHeadline(text) && now(text) !== text && pictures.some(comesNear(text)));
+  if (!title) return placed;
 
-  const below = [...pictures, ...blocks.filter(isText)].filter((block) => isBelow(block, pusher));
-  const others = { ...slide, children: children.filter((child) => child !== pusher) };
-  const withPusher = (sized: TextBlock) =>
-    placed.map((child) => (child.id === pusher.id && child !== sized ? fitToContent(sized, theme) : child));
+  const below = [...pictures, ...blocks.filter(isText)].filter((block) => isBelow(block, title));
+  const others = { ...slide, children: children.filter((child) => child !== title) };
+  const withTitle = (sized: TextBlock) =>
+    placed.map((child) => (child.id === title.id && child !== sized ? fitToContent(sized, theme) : child));
   const arrangedWith = memoLimit((sized: TextBlock) => {
-    const [arranged, forget] = forgettable(() => arrange(withPusher(sized)));
+    const [arranged, forget] = forgettable(() => arrange(withTitle(sized)));
     forget();
     return arranged;
   }, 10);
   const isClear = (sized: TextBlock, gap = -MARGIN) => {
     const arranged = nowIn(arrangedWith(sized));
-    return !isWrittenOn(below.map(arranged), arranged(pusher), theme, gap);
+    return !isWrittenOn(below.map(arranged), arranged(title), theme, gap);
   };
-  const rest = restingPlace(pusher);
+  const rest = restingPlace(title);
   const gaps = below.map((block) => topBelow(inOwnRoom(block), rest) - maxY(rest)).filter((gap) => gap > 0);
   const gap = Math.min(GAP, ...gaps) - HAIR;
   // What it pushes down may come to lie on a picture, or on the slide's footer.
   const hidesWords = (block: ResolvedBlock) => block.type === "shape" || pictures.includes(block);
   const leavesRoom = (sized: TextBlock) =>
-    isList(pusher)
-      ? isClear(sized)
-      : isClear(sized, gap) && crowdedTexts(others, arrangedWith(sized), hidesWords).length === 0;
-  if (leavesRoom(now(pusher))) return placed;
-  const smaller = inSmallerLetters(nowIn(written)(pusher), theme).filter(
-    (sized) => fontSizeOf(sized, theme) < fontSizeOf(now(pusher), theme) - TINY,
+    isClear(sized, gap) && crowdedTexts(others, arrangedWith(sized), hidesWords).length === 0;
+  if (leavesRoom(now(title))) return placed;
+  const smaller = inSmallerLetters(nowIn(written)(title), theme).filter(
+    (sized) => fontSizeOf(sized, theme) < fontSizeOf(now(title), theme) - TINY,
   );
-  const sizes = [now(pusher), ...smaller];
-  return withPusher(
-    largestWith(sizes, leavesRoom) ?? largestWith(sizes, (sized) => isClear(sized)) ?? sizes.at(-1) ?? now(pusher),
+  const sizes = [now(title), ...smaller];
+  return withTitle(
+    largestWith(sizes, leavesRoom) ?? largestWith(sizes, (sized) => isClear(sized)) ?? sizes.at(-1) ?? now(title),
   );
 }

@@ -358,7 +358,6 @@ describe("inserting", () => {
   it.each([
     ["a chart", [block(3, [120, 340, 1680, 620], { type: "chart" })]],
     ["cards", [120, 692, 1264].map((left, index) => block(3 + index, [left, 340, 536, 580]))],
-    ["cards with room for one more point", [120, 1000].map((left, index) => block(3 + index, [left, 340, 800, 620]))],
   ])("lets %s make way for a list below a headline of two lines, until that is undone", async (_, below) => {
     const body = html("<p>What we found, and what it means for you</p>");
     openEditor([block(2, [120, 110, 1680, 190], { type: "text", textStyle: "headline-medium", body }), ...below]);

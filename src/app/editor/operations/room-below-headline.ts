@@ -2,7 +2,6 @@
 // as it does for the lines that are written later.
 import { makeRoom } from "app/editor/operations/below-texts";
 import { isCard, nowIn } from "app/editor/operations/body-below";
-import { crowdedTexts } from "app/editor/operations/crowded";
 import type { SlideChild } from "app/editor/operations/edit";
 import { TINY } from "app/editor/operations/making-way";
 import { ROW } from "app/editor/operations/own-room";
@@ -60,9 +59,6 @@ export function roomBelowHeadline(db: AppState, slide: ResolvedSlide, placed: Bl
   const { yStart, yEnd } = withLines(placed, ENOUGH_TO_COME, slide.theme).frame;
   if (yStart >= head.frame.yStart && yEnd <= READABLE_END) return undefined;
   const text = belowHeadline(placed, head, slide);
-  if (!text) return undefined;
-  const roomWith = (lines: number) => roomFor(db, slide, withLines(text, lines, slide.theme));
-  // On a full slide one more line is enough, unless it pushes others onto the footer.
-  const isCrowded = (room: Room | undefined) => !room || crowdedTexts(slide, room.placed).length > 0;
-  return roomWith(ENOUGH_TO_COME) || !isCrowded(roomWith(1)) ? roomFor(db, slide, text) : undefined;
+  const hasRoom = text && roomFor(db, slide, withLines(text, ENOUGH_TO_COME, slide.theme));
+  return hasRoom && roomFor(db, slide, text);
 }
